@@ -21,7 +21,7 @@ struct ManyKnownSongs {
       song->typeSong = "NORMAL";
       table.records.push_back(song);
       if (id <= 2'000)
-        PlayerDataService::Instance()->GetPlayerData().SetSongData(
+        Profile().SetSongData(
             song->IdToString(), std::make_shared<PlayerSongModel>(id, 0, 0, 100, 100, false, ""));
     }
     table.OnDataLoaded();
@@ -56,7 +56,7 @@ static void SongsToWinOfTenThousand(benchmark::State& state) {
   for (const auto& song : songs.table.records) {
     song->levelUnlock = unlock_code::kEventDrop;
     table->records.push_back(song);
-    if (song->id % 5 == 0) PlayerDataService::Instance()->GetPlayerData().OwnSongs({song->IdToString()});
+    if (song->id % 5 == 0) Profile().OwnSongs({song->IdToString()});
   }
   table->OnDataLoaded();
   ConfigManager::Instance()->SetConfigSongData(table);

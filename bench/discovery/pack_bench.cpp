@@ -17,7 +17,7 @@ namespace {
 void CountAlbumSongs(benchmark::State& state) {
   MadeCatalogue run;
   for (const auto& album : ConfigManager::Instance()->configSongPack->GetAllPacks())
-    PlayerDataService::Instance()->GetPlayerData().songpack_buy.Set(std::to_string(album->id), 1);
+    Profile().songpack_buy.Set(std::to_string(album->id), 1);
   int count = 0;
   for (auto _ : state) count = PromoteNotify::CountUnplayed();
   state.counters["songs"] = count;

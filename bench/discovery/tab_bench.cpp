@@ -38,7 +38,7 @@ struct LongTab : MadeCatalogue {
     const auto player = PlayerDataService::Instance();
     for (int id = 1; id <= kResults; ++id) {
       if (id <= kPlayedSongs) player->AddSongPlayed(id, "");
-      player->GetPlayerData().SetSongData(
+      Profile().SetSongData(
           std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, "made-" + std::to_string(id)));
     }
     player->BuildCacheCategoryPosition();

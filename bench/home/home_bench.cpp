@@ -27,7 +27,7 @@ struct LongHome {
     auto table = std::make_shared<ConfigSongData>();
     table->ManualParseFromString(songs::MadeSongList(1000));
     ConfigManager::Instance()->SetConfigSongData(table);
-    PlayerDataService::Instance()->GetPlayerData().levelNew = 5;
+    Profile().levelNew = 5;
     LoadScene("MergeSceneUI_3");
     app.step();
     home = FindAllOfType<MergeSceneUI_3>().front();

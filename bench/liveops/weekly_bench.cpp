@@ -25,7 +25,7 @@ void RankAndRowsOfTheWeek(benchmark::State& state) {
   for (int i = 0; i < 120; ++i)
     season.WeeklyChallengeLeaderBoardItems.push_back(
         {"A player's name", "fr", i, 20000 - 100 * i, "avatar_7"});
-  PlayerDataService::Instance()->GetPlayerData().weeklyChallenge = Orvane::WeeklyChallenges{.season = season};
+  Profile().weeklyChallenge = Orvane::WeeklyChallenges{.season = season};
   WeeklyChallengeController& week = *WeeklyChallengeController::Instance();
   week.Init();
   app.run(0.2);

@@ -17,7 +17,7 @@ static void MissionStar(benchmark::State& state) {
   preferences().SetInt("GM_isUsingMission", int(state.range(0)));
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  player.GetPlayerData().currentQuests =
+  Profile().currentQuests =
       QuestPack{{{.questType = QuestType::CollectStar, .requirement = 1e9f}}};
   QuestManager::Instance()->BeginRun(ConfigSongDataItem());
   Allocations allocations(state);
@@ -32,7 +32,7 @@ static void MissionScreens(benchmark::State& state) {
     game.LongestUntil(game.CanBegin);
     preferences().SetInt("GM_isUsingMission", 1);
     PlayerDataService::Instance()->SetIsTutorialDone(true);
-    PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
+    Profile().isQuestTutDone = true;
     game.Start();
     game.LongestUntil([&] { return game.IsShown("MergeSceneUI_3"); });
     game.LongestFor(3);

@@ -10,7 +10,7 @@ namespace {
 
 // Of a player who knows a thousand songs.
 PlayerDataModel& GrownProfile() {
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   for (int id = 1; id <= 1000; ++id) {
     const std::string key = std::to_string(id);
     profile.SetSongData(key, std::make_shared<PlayerSongModel>(id, 1, 3, 900, 1800, false, "content-" + key));

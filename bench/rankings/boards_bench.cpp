@@ -16,7 +16,7 @@ void TotalsOfTenThousandSongs(benchmark::State& state) {
   TestApp app;
   UserProfileServices::Instance()->Initialize();
   app.step(5);
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.country = "fr";
   for (int id = 1; id <= 10'000; ++id) {
     const std::string key = std::to_string(id);

@@ -35,7 +35,7 @@ void FriendsOfManySongs(benchmark::State& state) {
   setenv("BRASSWICK_cloudBaseUrl", "http://127.0.0.1:1", 1);
   BenchedGame game;
   AllSongRanking kept;
-  kept.owner = PlayerDataService::Instance()->GetPlayerData().facebook_id = "me";
+  kept.owner = Profile().facebook_id = "me";
   for (int one = 0; one < 50; ++one) {
     OnePlayerRankingData& player = kept.dicFriend["a" + std::to_string(one)];
     player.id = player.name = "a" + std::to_string(one);

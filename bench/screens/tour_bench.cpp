@@ -139,8 +139,8 @@ class Tour {
     for (const char* name : {"GM_isUsingMission", "GM_isUsingDailyQuest", "GM_isUsingTournament"}) preferences().SetInt(name, 1);
     preferences().SaveNow();
     PlayerDataService::Instance()->SetIsTutorialDone(true);
-    PlayerDataService::Instance()->GetPlayerData().isQuestTutDone = true;
-    PlayerDataService::Instance()->GetPlayerData().levelNew = 4;  // all tabs are there
+    Profile().isQuestTutDone = true;
+    Profile().levelNew = 4;  // all tabs are there
     PlayerDataService::Instance()->ForceSave(true);
     game_.Start();
     AskedByHome().hasBoards.Anew() = AskedByHome().hasBattleMenu.Anew() = [] { return true; };

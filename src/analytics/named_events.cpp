@@ -185,7 +185,7 @@ void NamedEvents::LogRewardSongShown(const Text& progress, const Text& rewardSon
 void NamedEvents::LogQuestCompleted(int id) {
   SendMiscounted("quest_completed",
                  {{"quest_id", id},
-                  {"reward_pack_no", PlayerDataService::Instance()->GetPlayerData().questCycle + 1},
+                  {"reward_pack_no", Profile().questCycle + 1},
                   {"quest_completed_no", analyticsContext().completeMissions()}});
 }
 

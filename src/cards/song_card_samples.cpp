@@ -41,7 +41,7 @@ class SongCardSamples : public Component {
     made->typeSong = tag;
     made->coverUrl = cover;
     if (star >= 0) {
-      PlayerDataService::Instance()->GetPlayerData().SetSongData(
+      Profile().SetSongData(
           made->IdToString(), std::make_shared<PlayerSongModel>(made->id, crown, star, 100, 100, false, ""));
     }
     return made;

@@ -121,10 +121,6 @@ constexpr float kLockedAlpha = 0.85f;
 // come closer.
 constexpr float kButton = 76, kWiderLock = 24, kCloserToLock = 8;
 
-PlayerDataModel& Player() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 bool IsTodaysSong(const ConfigSongDataItem& song) {
   return SongOfTheDay::Instance()->IsSongOfTheDay(song.qrdID, song.id);
 }
@@ -373,7 +369,7 @@ void SongCardUGUI::CheckUIStatus() {
   lbSongTitle->SetPlainText(model->songName);
   if (toggleFavorite)
     toggleFavorite->SetSilently(IsOwnFile(*model) ? LocalSong::Instance().IsFavorite(model->id)
-                                                  : Player().IsFavorite(model->GetCorrectSongId()));
+                                                  : Profile().IsFavorite(model->GetCorrectSongId()));
   LoadCoverIMG();
 }
 
@@ -543,7 +539,7 @@ void SongCardUGUI::OnUnlockSongWithVideo(Message&) {
       ads->songIdToUnlock.first != model->id)
     return;
   ads->songIdToUnlock = {};
-  PlayerDataModel& player = Player();
+  PlayerDataModel& player = Profile();
   const std::string& id = model->IdToString();
   const int watched = player.SyncLocalData().CountVideoAdsSongUnlock.SetVideoWatched(id);
   if (PlayerDataModel::SongRecord record; !player.GetPlayerSongData(id, record))
@@ -571,7 +567,7 @@ void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
     LocalSong::Instance().SetFavorite(model->id, isOn);
     return toggleFavorite->SetSilently(LocalSong::Instance().IsFavorite(model->id));
   }
-  if (Player().SetFavorite(model.get(), isOn, from))
+  if (Profile().SetFavorite(model.get(), isOn, from))
     AskedByProfile().countWish();
 }
 

@@ -56,7 +56,7 @@ PurchaseResult BuySong(const std::shared_ptr<ConfigSongDataItem>& song, const So
     return PurchaseResult::Short;
   }
 
-  player.GetPlayerData().OwnSongs({song->GetCorrectSongId()});
+  Profile().OwnSongs({song->GetCorrectSongId()});
   price.isCoins ? player.AddCoin(-price.amount) : player.AddRuby(-price.amount);
   player.ForceSave(true);
   LetPricesRest();

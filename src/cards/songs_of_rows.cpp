@@ -24,10 +24,6 @@ constexpr int kNewSongsAlbum = 1000036;
 constexpr int kOpenFromTheStart = 1;  // a song's levelUnlock
 using RowSongs = std::vector<SongRow>;
 
-PlayerDataModel& Profile() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 // The songs of the first entries, as many as the limit.
 template <class Entries, class Find>
 RowSongs FindSongs(const Entries& entries, int limit, Find find) {

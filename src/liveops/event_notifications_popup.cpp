@@ -69,7 +69,7 @@ void EventNotificationsPopup::PlayRandomSong() {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table || table->isEmpty()) return;
   SongRow song = table->records.front();
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   int id = 0;
   if (!player.song_buy.empty()) {
     const auto bought = std::next(player.song_buy.begin(), Dice().Range(0, int(player.song_buy.size())));

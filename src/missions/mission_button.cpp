@@ -36,7 +36,7 @@ class MissionButton : public Component {
  private:
   void ShowDot() {
     const QuestPack* const pack = QuestManager::Instance()->ListPlayerQuests();
-    const bool isNew = !PlayerDataService::Instance()->GetPlayerData().isQuestTutDone;
+    const bool isNew = !Profile().isQuestTutDone;
     const bool hasMissionNews = QuestManager::IsUsed() && pack && (isNew || pack->IsCompleted());
     missionRedDot->SetActive(hasMissionNews || AskedByHome().hasWordHuntNews());
   }

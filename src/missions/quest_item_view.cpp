@@ -82,7 +82,7 @@ void QuestItemView::ButtonDirect() {
     goTo(MergeSceneType::HOME);
   }
   Orvane::Utils::AnalyticsHelper::Instance().LogQuestClick(
-      int(quest_.questType), PlayerDataService::Instance()->GetPlayerData().questCycle + 1, category,
+      int(quest_.questType), Profile().questCycle + 1, category,
       quest_.GetProgress());
 }
 

@@ -14,9 +14,6 @@ using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
-PlayerDataModel& PlayerOfMissions() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
 void TellMissionsChanged() {
   MessageBus::Announce(Message(MessageBusType::UpdateQuest));
 }
@@ -66,12 +63,12 @@ void QuestManager::OnUserDataChanged(Message&) {
 }
 
 QuestPack* QuestManager::ListPlayerQuests() const {
-  std::optional<QuestPack>& pack = PlayerOfMissions().currentQuests;
+  std::optional<QuestPack>& pack = Profile().currentQuests;
   return pack ? &*pack : nullptr;
 }
 
 void QuestManager::UpdateNewQuestPack() {
-  PlayerDataModel& player = PlayerOfMissions();
+  PlayerDataModel& player = Profile();
   QuestPack next = source_.PackOf(player.questCycle, ListPlayerQuests());
   FitToPlayer(next);
   player.currentQuests = std::move(next);
@@ -88,7 +85,7 @@ void QuestManager::UpdateNewQuestPack() {
 }
 
 void QuestManager::SetQuest(int number) {
-  PlayerOfMissions().questCycle = std::max(number - 1, 0);
+  Profile().questCycle = std::max(number - 1, 0);
   UpdateNewQuestPack();
   PlayerDataService::Instance()->ForceSave(true);
 }
@@ -103,7 +100,7 @@ void QuestManager::CheatQuest() {
 void QuestManager::CountQuest(QuestType questType, float amount, bool increamental) {
   if (!MayCount()) return;
   Count(questType, amount, increamental);
-  PlayerOfMissions().NeedSave();
+  Profile().NeedSave();
   TellMissionsChanged();
 }
 
@@ -114,7 +111,7 @@ void QuestManager::CheckQuestForArtist(std::string_view artistId) {
                       artistId.find(quest.valueForQuest) != artistId.npos;
     if (!fits) continue;
     if (quest.Count(1)) OnProgress(quest);
-    PlayerOfMissions().NeedSaveOnly();
+    Profile().NeedSaveOnly();
     break;
   }
   TellMissionsChanged();
@@ -145,7 +142,7 @@ void QuestManager::CountRunNews(std::string_view quest, float amount) {
     return CountQuest(type, amount, false);
   if (!ListPlayerQuests()) return;
   Count(type, amount, true);
-  PlayerOfMissions().NeedSaveOnly();
+  Profile().NeedSaveOnly();
 }
 
 // ---- The box
@@ -154,7 +151,7 @@ void QuestManager::CountRunNews(std::string_view quest, float amount) {
 void QuestManager::ClaimReward(const std::string& location) {
   if (!MayCount() || !ListPlayerQuests()->IsCompleted()) return;
   std::vector<QuestReward> rewards = ListPlayerQuests()->Rewards();
-  ++PlayerOfMissions().questCycle;
+  ++Profile().questCycle;
   UpdateNewQuestPack();
   for (QuestReward& reward : rewards) reward.Reward(location);
   PlayerDataService::Instance()->ForceSave(true);

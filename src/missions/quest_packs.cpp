@@ -212,7 +212,7 @@ void FitToPlayer(QuestPack& pack) {
   LeaveOutMatches(pack);
   const auto songs = ConfigManager::Instance()->configSongData();
   const int unplayed = (songs ? int(songs->records.size()) : 0) -
-                       PlayerDataService::Instance()->GetPlayerData().PlayerSongCount();
+                       Profile().PlayerSongCount();
   if (Quest* const quest = FirstOf(pack, QuestType::PlayNewSong);
       quest && quest->requirement > float(unplayed))
     quest->questType = QuestType::ReachAny3Stars;

@@ -94,7 +94,7 @@ void UGUI_Quest::OnDisabled() {
 // The first visit explains what missions are, later ones have what the word hunt brings.
 void UGUI_Quest::OnTabOpened() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  if (!QuestManager::IsUsed() || std::exchange(player.GetPlayerData().isQuestTutDone, true))
+  if (!QuestManager::IsUsed() || std::exchange(Profile().isQuestTutDone, true))
     return AskedByHome().openWordHuntNews();
   AnalyticsHelper::Instance().LogNormal("mission_info_first_shown");
   player.ForceSave(true);

@@ -35,7 +35,7 @@ void KeepFirstSong(const std::shared_ptr<ConfigSongDataItem>& song) {
   // The lesson's own table may know it by another content id.
   const auto songs = ConfigManager::Instance()->configSongData();
   const auto known = songs ? songs->GetSongDataItemById(song->id) : nullptr;
-  auto& first = player.GetPlayerData().SyncLocalData().songFirstPlayed;
+  auto& first = Profile().SyncLocalData().songFirstPlayed;
   first.clear();
   if (known) first.push_back(known->qrdID);
   player.ForceSave(true);

@@ -226,3 +226,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   std::vector<std::string> keptAside_;                  // favourites that no playlist can hold
   std::unordered_map<std::string, std::string> shown_;  // their keys by content id, of the others
 };
+
+// The player's profile, whoever plays now.
+inline PlayerDataModel& Profile() {
+  return PlayerDataService::Instance()->GetPlayerData();
+}

@@ -35,7 +35,7 @@ void GiveSong(QuestReward& reward) {
 
 void QuestReward::Reward(const std::string& shard_source) {
   if (quantity <= 0) return;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   const auto add = [this](int& owned) { owned = Saturated(int64_t(owned) + quantity); };
   switch (type) {
     case QuestRewardType::INVALID:

@@ -97,5 +97,5 @@ float ShopData::GetProgressInPercentage(int itemId, int amount) const {
 }
 
 JsonSaveSystemForAdRewardSong::JsonSaveSystemForAdRewardSong() {
-  PlayerDataService::Instance()->GetPlayerData().RewardSongData();
+  Profile().RewardSongData();
 }

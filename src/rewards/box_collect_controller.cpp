@@ -160,7 +160,7 @@ void BoxCollectController::ShowReward() {
 
 void BoxCollectController::AddRewardForUser() {
   if (std::exchange(rewarded, true)) return;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.boxes = std::max(profile.boxes - popupData.boxes, 0);
   SongGift gift{.diamonds = box.diamondReward};
   if (box.songReward) gift.songs.push_back(box.songReward);

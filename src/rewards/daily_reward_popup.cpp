@@ -98,7 +98,7 @@ void DailyRewardPopUp::OnDisabled() {
   if (!isAuto || !IsPlaying()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
   // Taken before midnight, it was that day's, whenever this closes.
-  if (!player.GetUserDailyReward().claimed) player.GetPlayerData().ResetTimeDailyReward(Time().LocalNow().ticks);
+  if (!player.GetUserDailyReward().claimed) Profile().ResetTimeDailyReward(Time().LocalNow().ticks);
 }
 
 void DailyRewardPopUp::InitUI() {

@@ -213,7 +213,7 @@ void LevelRewardInfo::Init(int levelFocus) {
 
 bool LevelRewardInfo::ShowNext() {
   const auto table = ConfigManager::Instance()->config_level_reward;
-  const auto next = table ? table->NextFor(PlayerDataService::Instance()->GetPlayerData().Level()) : nullptr;
+  const auto next = table ? table->NextFor(Profile().Level()) : nullptr;
   object().SetActive(next != nullptr);
   showsNext_ = next != nullptr;
   if (next) Init(next->level);

@@ -106,7 +106,7 @@ void NotificationsManager::CheckNotifi(NotificationType type) {
       return SetNotifi(type, !player.GetUserDailyReward().claimed);
     case NotificationType::G1_levelUpReward: {
       const auto table = ConfigManager::Instance()->config_level_reward;
-      return SetNotifi(type, table ? table->GetTotalRewardUnlocked(player.GetPlayerData().Level()) : 0);
+      return SetNotifi(type, table ? table->GetTotalRewardUnlocked(Profile().Level()) : 0);
     }
     case NotificationType::G2_onlineMode: return SetNotifi(type, isNew("PLAY_ONLINE_MODE"));
     case NotificationType::G2_leaderBoard: return SetNotifi(type, isNew("VIEW_LEADERBOARD"));
@@ -140,7 +140,7 @@ void SocialNotifiControll::OnFirstFrame() {
 // ---- New songs
 
 int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   const int level = player.Level();
   const auto isOnTab = [&](const ConfigSongDataItem& song) {
     switch (tab) {

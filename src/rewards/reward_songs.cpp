@@ -113,10 +113,6 @@ DESCRIBE(RewardSongPopup2) {
 
 namespace {
 
-PlayerDataModel& SongWinner() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 // For samples.
 void LoadSongs(Component& popup, std::function<void()> then) {
   Orvane::SongManager::SongManager::LoadMainSongList(std::move(then), &popup);
@@ -151,7 +147,7 @@ void RewardSongPopup::OnSet(const Any&) {
   constexpr int kUsually = 2;
   const bool hasPacks = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
-  SyncLocalData& notes = SongWinner().SyncLocalData();
+  SyncLocalData& notes = Profile().SyncLocalData();
   if (notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) {
     gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
     for (const SongRow& song : gift_.songs) notes.wordHuntSongs.push_back(song->GetCorrectSongId());
@@ -181,7 +177,7 @@ void RewardSongPopup::OnClose() {
 }
 
 void RewardSongPopup::TakeNote() {
-  SyncLocalData& notes = SongWinner().SyncLocalData();
+  SyncLocalData& notes = Profile().SyncLocalData();
   if (!notes.wordHuntReward && notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) return;
   notes.wordHuntReward = false;
   notes.wordHuntSongs.clear();
@@ -235,7 +231,7 @@ void RewardSongPopup::ShowSampleEmpty() {
 // ---- One to choose
 
 bool RewardSongPopup2::CheckShowRewardSongPopup() {
-  if (SongWinner().owedForAds.songsToChoose < 1) return false;
+  if (Profile().owedForAds.songsToChoose < 1) return false;
   SV_Root::Instance()->LoadPopup("RewardSongPopup2",
                                  RewardSongPopupData{REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4, "is_reward"});
   return true;
@@ -315,7 +311,7 @@ void RewardSongPopup2::ButtonConfirm_OnClick() {
 
 void RewardSongPopup2::CountClaim() {
   const Json test = AdvertSongTest();
-  PlayerDataModel& winner = SongWinner();
+  PlayerDataModel& winner = Profile();
   const int claim = ++winner.RewardSongData().CurrentDailyClaim;
   winner.owedForAds.songsToChoose = std::max(winner.owedForAds.songsToChoose - 1, 0);
   AnalyticsHelper::Instance().LogRewardSongReceived(

@@ -86,12 +86,12 @@ SongPackOffer::Pack SongPackOffer::Present() {
 
 double SongPackOffer::SecondsLeft() {
   if (PackOwner().CanOfferSongPackReward()) return 0;
-  const LocalTime last{PackOwner().GetPlayerData().lastTimeClaimSongPackReward};
+  const LocalTime last{Profile().lastTimeClaimSongPackReward};
   return last.AddDays(1).SecondsSince(Time().LocalNow());
 }
 
 int SongPackOffer::Step() {
-  return PackOwner().GetPlayerData().numDayClaimSongPackReward;
+  return Profile().numDayClaimSongPackReward;
 }
 
 // ---- The banner

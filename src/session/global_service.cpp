@@ -190,7 +190,7 @@ void GlobalService::FindCurrentSong() {
   if (!songs) return;
   if (const auto& today = SongOfTheDay::Instance()->songOfTheDayID) currentSongPlay_ = GetSongByQrdID(today->second);
   if (currentSongPlay_) return;
-  const auto last = PlayerDataService::Instance()->GetPlayerData().LastSongPlayNewID();
+  const auto last = Profile().LastSongPlayNewID();
   if (last) currentSongPlay_ = songs->GetSongDataItemById(last->first, last->second);
 }
 

@@ -32,7 +32,7 @@ int MultiplierSystem::MaxCap() {
 int MultiplierSystem::CurrentMultiplier() {
   if (!IsUsingMultiplier()) return 1;
   PlayerDataService& player = *PlayerDataService::Instance();
-  int& level = player.GetPlayerData().multiplier;
+  int& level = Profile().multiplier;
   if (level == 0) {
     level = 1;
     player.ForceSave(true);
@@ -43,11 +43,11 @@ int MultiplierSystem::CurrentMultiplier() {
 int MultiplierSystem::TotalMultiplier() const {
   if (!IsUsingMultiplier() || GlobalService::Instance()->CurrentSongPlayType == "battle_mode") return 1;
   const bool isEndless =
-      whoPlays().IsGrownUp() && PlayerDataService::Instance()->GetPlayerData().Inventory().infMultiplier > 0;
+      whoPlays().IsGrownUp() && Profile().Inventory().infMultiplier > 0;
   return CurrentMultiplier() + BoostedMultiplier + isEndless;
 }
 
 void MultiplierSystem::IncreaseMultiplier() {
-  int& level = PlayerDataService::Instance()->GetPlayerData().multiplier;
+  int& level = Profile().multiplier;
   level = std::min(level + 1, MaxCap());
 }

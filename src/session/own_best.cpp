@@ -14,7 +14,7 @@ namespace {
 bool KeepWithSong(const ConfigSongDataItem& song, int crowns, int stars, int score, bool isOpenedByAd) {
   if (song.GetTypeData() == ItemSongType::LOCAL_SONG)
     return LocalSong::Instance().UpdateSongData(song.id, crowns, stars, score, isOpenedByAd);
-  return PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song.id, crowns, stars, score,
+  return Profile().UpdateSongDataScore(song.id, crowns, stars, score,
                                                                             isOpenedByAd, song.qrdID);
 }
 

@@ -52,7 +52,7 @@ void Recommendations::FetchRecommended(const SongRow& song) {
 void Recommendations::FetchTollenRecommend(const std::string& tollenApi, int limit) {
   tollenRecommends.clear();
   std::vector<std::string> played;
-  for (const SongHistoryData& song : PlayerDataService::Instance()->GetPlayerData().ListSongPlayed()) {
+  for (const SongHistoryData& song : Profile().ListSongPlayed()) {
     if (int(played.size()) >= limit) break;
     if (!Trim(song.qrdID).empty()) played.push_back(song.qrdID);
   }

@@ -13,12 +13,8 @@ namespace {
 
 using namespace unlock_code;
 
-PlayerDataModel& Owner() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 bool IsBought(const ConfigSongPackItem& album) {
-  return Owner().songpack_buy.Has(std::to_string(album.id));
+  return Profile().songpack_buy.Has(std::to_string(album.id));
 }
 
 bool IsPackOpen(const ConfigSongDataItem& song) {
@@ -70,7 +66,7 @@ bool IsKindOpen(const ConfigSongDataItem& song) {
     default:
       break;
   }
-  if (code >= 0 && Owner().Level() >= code) return true;
+  if (code >= 0 && Profile().Level() >= code) return true;
   if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));
   return ConfigManager::Instance()->SongSuggestionOption().isRemoveLevel();
 }
@@ -98,7 +94,7 @@ bool checkSongUnlock(const ConfigSongDataItem& song) {
 }
 
 bool IsOpenEveryDay(const ConfigSongDataItem& song) {
-  return song.GetTypeData() == ItemSongType::LOCAL_SONG || Owner().song_buy.Has(song.GetCorrectSongId()) ||
+  return song.GetTypeData() == ItemSongType::LOCAL_SONG || Profile().song_buy.Has(song.GetCorrectSongId()) ||
          (song.IsSongRecommend && song.IsSetFreeUnlock) || IsKindOpen(song) || IsWon(song);
 }
 
@@ -113,9 +109,9 @@ bool IsForSale(const ConfigSongPackItem& album) {
 void KeepPlayedSongsOpen() {
   if (!whoPlays().IsGrownUp()) return;  // the songs are others
   const auto keep = [] {
-    for (const auto& [key, record] : Owner().PlayerSongs()) {
+    for (const auto& [key, record] : Profile().PlayerSongs()) {
       const SongRow song = record->score >= 0 ? AskedByProfile().findSong(key) : nullptr;
-      if (song && !IsOpenEveryDay(*song)) Owner().OwnSongs({key});
+      if (song && !IsOpenEveryDay(*song)) Profile().OwnSongs({key});
     }
   };
   PlayerDataService::Instance()->GiveOnce("songs played while they were open", keep);

@@ -69,7 +69,7 @@ void SongOfTheDay::TakeSongOfEvent(const SOTDFeature& event) {
 }
 
 void SongOfTheDay::TakeSongOfPlayersDay() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   const auto clock = TimeManager::Instance();
   const LocalTime today = clock->GameTime().Date();
   LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
@@ -108,7 +108,7 @@ bool SongOfTheDay::SetSOTD(int daydiff) {
   }
   if (daydiff >= int(songs.size())) return false;
 
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   std::erase_if(songs, [&player](const SongRow& song) {
     if (IsOpenEveryDay(*song)) return true;  // there is nothing to lend
     for (const auto& [day, text] : player.sotdList) {

@@ -67,7 +67,7 @@ void SplashSceneUGUI::CheckShowIntro() {
   PlayerDataService& player = *PlayerDataService::Instance();
   if (IsNewUser() || player.IsFirstSongWaiting()) return ShowFirstSong();
   if (player.isTutorialDone()) return GotoGame();
-  if (player.GetPlayerData().SongData().size() >= kSongsOfAPlayer) {
+  if (Profile().SongData().size() >= kSongsOfAPlayer) {
     player.SetIsTutorialDone(true);
     return GotoGame();
   }

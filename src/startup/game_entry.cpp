@@ -86,7 +86,7 @@ void CheckAndLogRetention() {
   const std::vector<int>& days = ConfigManager::Instance()->configsFrb->retentionLogDay;
   if (std::find(days.begin(), days.end(), day) == days.end()) return;
   AnalyticsHelper::Instance().LogNormalAnalytic("retention_r" + std::to_string(day), "level",
-                                                player.GetPlayerData().Level());
+                                                Profile().Level());
 }
 
 // Home opens with the covers of its first songs.
@@ -108,7 +108,7 @@ void FetchFirstCovers() {
 
 void TakePushToken() {
   constexpr const char* kPushId = "Push_id";
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   if (!profile.Push_id().empty() && preferences().GetText(kPushId).empty()) return;
   const std::string token = FirebaseMessageService::Instance()->GetToken();
   profile.SetPush_id(token);

@@ -452,7 +452,7 @@ Routine GameInitializer::OnStep6Routine() {
   DailyQuestService::Begin();
   PlacePersistentPlaylists();
   Orvane::Playlist::PlaylistManager::LoadAll();
-  if (std::string& id = player.GetPlayerData().appsflyer_id; id.empty())
+  if (std::string& id = Profile().appsflyer_id; id.empty())
     id = analyticsSinks().attribution.deviceId();
   UpdateStepProgress();
   co_await NextFrame();

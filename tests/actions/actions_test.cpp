@@ -90,7 +90,7 @@ TEST_F(Actions, PlayASongInItsOwnTheme) {
   EXPECT_EQ(Run(R"({"type":"PlaySong","param":{"songID":"4"}})", 2), "-");
   EXPECT_EQ(Run(R"({"type":"PlaySongAndUnlock","param":{"songID":"4"}})", 2), "-");
   EXPECT_EQ(session.CurrentSongPlay()->id, 5);
-  const auto record = PlayerDataService::Instance()->GetPlayerData().GetPlayerSongData(4, "");
+  const auto record = Profile().GetPlayerSongData(4, "");
   ASSERT_TRUE(record);
   EXPECT_EQ(record->unlockMethod, UNLOCK_METHOD::ACTION_REWARD_SONG);
 }

@@ -74,7 +74,7 @@ TEST_F(TellingSongEvents, TellOfAPlayFromTheTapToTheResult) {
     EXPECT_EQ(started.GetIntValueInRow(0, 0), 1);
   });
 
-  PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(12, 0, 3, 900, false, "");
+  Profile().UpdateSongDataScore(12, 0, 3, 900, false, "");
   localSink().clear();
   play(false);
   EXPECT_EQ(SentEvents(),

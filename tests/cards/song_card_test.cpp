@@ -51,7 +51,6 @@ struct Cards : testing::Test {
     for (const SceneObject* child : object.children()) look += Look(*child);
     return look + ")";
   }
-  static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
 
   TestApp app;
 };
@@ -59,7 +58,7 @@ struct Cards : testing::Test {
 }  // namespace
 
 TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
-  Player().levelNew = 5;
+  Profile().levelNew = 5;
   const auto packs = std::make_shared<ConfigSongPack>();
   packs->AppendConfigFromData("header\n77\t1\tAlbum\t\t\t\t10\t\t1;2;3\tDIAMOND\t\t\t\t\t\t\t\t\t\t\n");
   ConfigManager::Instance()->configSongPack = packs;
@@ -70,19 +69,19 @@ TEST_F(Cards, OpenByWhatThePlayerHasReachedAndBought) {
     return open;
   };
   EXPECT_EQ(codes(), "00001011111110") << "plain player";
-  Player().songpack_buy.Set("77", 1);
+  Profile().songpack_buy.Set("77", 1);
   EXPECT_EQ(codes(), "00001111111110") << "owns the album";
-  Player().songpack_buy.clear();
-  Player().song_buy.Set("1", 1);
+  Profile().songpack_buy.clear();
+  Profile().song_buy.Set("1", 1);
   EXPECT_EQ(codes(), std::string(14, '1')) << "owns the song";
-  Player().song_buy.clear();
+  Profile().song_buy.clear();
   SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
   EXPECT_EQ(codes(), std::string(14, '1')) << "today's song";
   SongOfTheDay::Instance()->songOfTheDayID.reset();
   const SongRow played = Song(1, 0);
-  Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::REWARD_AD, "");
+  Profile().SetUnlockMethod(played.get(), UNLOCK_METHOD::REWARD_AD, "");
   EXPECT_EQ(codes(), "00001011111110") << "a video paid for a play";
-  Player().SetUnlockMethod(played.get(), UNLOCK_METHOD::WORD_HUNT, "");
+  Profile().SetUnlockMethod(played.get(), UNLOCK_METHOD::WORD_HUNT, "");
   EXPECT_EQ(codes(), std::string(14, '1')) << "won the song";
   EXPECT_TRUE(checkSongUnlock(ConfigSongDataItem(ItemSongType::LOCAL_SONG))) << "the player's own file";
   const SongRow gift = Song(9, 6);
@@ -94,13 +93,13 @@ TEST_F(Cards, OpenAsThePlayerReachesTheirLevel) {
   SongCardUGUI& card = Card(Song(3, 2));
   app.step();
   ASSERT_LT(card.song->alpha, 1);
-  Player().AddExpLevel(60, false, false);
+  Profile().AddExpLevel(60, false, false);
   app.step();
   EXPECT_EQ(card.song->alpha, 1);
 }
 
 TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {
-  Player().SetSongData("5", std::make_shared<PlayerSongModel>(5, 2, 3, 10, 10, false, ""));
+  Profile().SetSongData("5", std::make_shared<PlayerSongModel>(5, 2, 3, 10, 10, false, ""));
   const std::vector<SongRow> songs = {Song(1, -5, "HOT"), Song(2, -4), Song(3, 99, "Hell"), Song(4, -3, "Easy"),
                                       Song(5, 0),         Song(6, -6), Song(7, 1, "Jazz"),  Song(1, -5, "HOT")};
   SongCardUGUI& used = Card();
@@ -196,6 +195,6 @@ TEST_F(Cards, CountAWatchedVideoOnceAndStartTheSongWithTheLast) {
     app.step(3);
     EXPECT_EQ(plays, expected);
   }
-  ASSERT_TRUE(Player().GetPlayerSongData(8, ""));
-  EXPECT_TRUE(Player().GetPlayerSongData(8, "")->isWatchRewarded);
+  ASSERT_TRUE(Profile().GetPlayerSongData(8, ""));
+  EXPECT_TRUE(Profile().GetPlayerSongData(8, "")->isWatchRewarded);
 }

@@ -60,7 +60,7 @@ TEST(SongPurchase, TakesWhatItShows) {
     SongPrice shown = PriceOf(*song);
     if (c.isToday) run.ChooseForToday(c.song);
     if (!c.hasChanged) shown = PriceOf(*song);
-    if (c.isHeld) run.Player().GetPlayerData().song_buy.Set(song->GetCorrectSongId(), 1);
+    if (c.isHeld) Profile().song_buy.Set(song->GetCorrectSongId(), 1);
     EXPECT_EQ(BuySong(song, shown, "test"), c.result);
     EXPECT_EQ(run.Player().GetRuby(), c.diamondsLeft);
     EXPECT_EQ(run.Player().GetCoin(), c.coinsLeft);
@@ -99,7 +99,7 @@ TEST(SongOfTheDayForSale, IsOverForWhoHasIt) {
     if (isBoughtHere) {
       EXPECT_EQ(BuySong(song, PriceOf(*song), "test"), PurchaseResult::Bought);
     } else {
-      run.Player().GetPlayerData().song_buy.Set(song->GetCorrectSongId(), 1);
+      Profile().song_buy.Set(song->GetCorrectSongId(), 1);
       discounts.OnLoggedinStatusChanged(signedIn);
     }
     EXPECT_EQ(run.Today(), Discounts::kNone) << isBoughtHere;

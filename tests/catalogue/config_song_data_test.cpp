@@ -27,7 +27,6 @@ class SongTableTest : public testing::Test {
   void Install(const std::shared_ptr<ConfigSongData>& table) {
     ConfigManager::Instance()->SetConfigSongData(table);
   }
-  PlayerDataModel& Profile() { return PlayerDataService::Instance()->GetPlayerData(); }
 
   TestApp app_;
 };

@@ -110,7 +110,7 @@ TEST_F(AlbumTest, AlbumsOfOneGroupTakeTurns) {
   app_.setDate(UtcTime::Of(2026, 1, 17, 12));  // after a day and the pause of half a one
   EXPECT_EQ(active(), "2 ");
   EXPECT_EQ(preferences().GetInt("ID_CURR_SONG_POPULAR"), 2);
-  auto& bought = PlayerDataService::Instance()->GetPlayerData().songpack_buy;
+  auto& bought = Profile().songpack_buy;
   bought.Set("2", 1);
   EXPECT_EQ(active(), "1 ");
   bought.Set("1", 1);

@@ -176,15 +176,15 @@ TEST(SkipTutorial, BringsTwoSongsOrNothing) {
   TakeSongs(1);
   EXPECT_FALSE(SkipTutorial::SkipTutNoMainMenu());
   EXPECT_FALSE(player.isTutorialDone());
-  EXPECT_EQ(player.GetPlayerData().PlayerSongCount(), 0);
+  EXPECT_EQ(Profile().PlayerSongCount(), 0);
   EXPECT_FALSE(preferences().Has("HAS_COMPLETED_SURVEY"));
 
   TakeSongs(12);
-  player.GetPlayerData().SyncLocalData().songFirstPlayed = {"left long ago"};
+  Profile().SyncLocalData().songFirstPlayed = {"left long ago"};
   EXPECT_TRUE(SkipTutorial::SkipTutNoMainMenu());
   app.step();
   EXPECT_TRUE(player.isTutorialDone());
-  EXPECT_EQ(player.GetPlayerData().PlayerSongCount(), 2);
+  EXPECT_EQ(Profile().PlayerSongCount(), 2);
   for (const auto& [event, count] : {std::pair("song_impression", 10), {"song_start", 2}, {"me_result", 2}})
     EXPECT_EQ(preferences().GetInt("accumulated_count_" + std::string(event)), count) << event;
   app.restart();

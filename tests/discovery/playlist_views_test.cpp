@@ -126,7 +126,7 @@ TEST(PlaylistViews, MakeFillAndChangeAPlaylist) {
 // As the player's other device changes them.
 TEST(PlaylistViews, FollowWhatIsReadAnew) {
   PlaylistsAtHome run;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   const std::string id = run.Add("Rain", run.SongIds(2));
   PlaylistViewController::Create(id, "");
   run.app.run(0.5);

@@ -93,7 +93,7 @@ TEST(SongPack, IsSoldOnceAndOpensItsSongs) {
     EXPECT_EQ(item.grouplock->IsActive(), !isHeld);
   }
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 2);
-  player.GetPlayerData().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
+  Profile().SetSongData("7", std::make_shared<PlayerSongModel>(7, 0, 1, 100, 100, false, song->qrdID));
   EXPECT_EQ(PromoteNotify::CountUnplayed(), 1);
 }
 
@@ -132,7 +132,7 @@ TEST(SongPack, IsTriedWithASongThatThePlayerLacks) {
     return !IsOpenEveryDay(*run.SongOf(std::stoi(key)));
   });
   ASSERT_GT(closed.size(), 1u);
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.OwnSongs({closed[0]});
   run.app.run(0.5);
   EXPECT_TRUE(item.btnTrial->IsActive());
@@ -146,7 +146,7 @@ TEST(SongPack, IsTriedWithASongThatThePlayerLacks) {
 TEST(SongPack, GivesSongsThatJoinItToWhoHoldsIt) {
   Albums run;
   PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().songpack_buy.Set("4", 1);  // when it had other songs
+  Profile().songpack_buy.Set("4", 1);  // when it had other songs
   EXPECT_FALSE(player.IsSongPurchased("7"));
   Orvane::SongManager::SongManager::LoadAlbum();
   run.app.run(0.5);
@@ -197,7 +197,7 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
     songs->records.resize(count);
     songs->records[1]->levelUnlock = unlock_code::kShard;
     ConfigManager::Instance()->SetConfigSongShard(songs);
-    PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard = held;
+    Profile().SyncLocalData().CurrentSongShard = held;
     row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD), .limit = 7}), {});
   };
   show(3, 0);

@@ -107,7 +107,7 @@ TEST(Checkpoint, StartsTheSongInTheRoundAfterIt) {
     SCOPED_TRACE(testing::Message() << each.best << " " << each.stored);
     PlayedField play;
     play.row->id = 7;
-    PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& profile = Profile();
     profile.UpdateSongDataScore(7, std::max(0, each.best - 3), std::min(3, each.best), 100, false, "");
     if (each.stored) profile.SaveSongCheckpoint("7", 900, each.stored, true);
     play.AddTaps(5, 1, 1);

@@ -94,7 +94,7 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   }
   run.Press("Done");  // with the first picture
   EXPECT_EQ(run.Screen(), "");
-  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().kidProfileName, "<b>Al");
+  EXPECT_EQ(Profile().kidProfileName, "<b>Al");
 
   ASSERT_TRUE(run.Switch());
   EXPECT_FALSE(run.IsInKidMode());
@@ -219,7 +219,7 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
                  {"id": 15, "localized": "KidNursery", "pos": 2, "packid": 101},
                  {"id": 12, "name": "recent", "localized": "KidRecent", "pos": 1}])");
   run.KeepKidSongs();
-  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Mia";
+  Profile().kidProfileName = "Mia";
   ASSERT_TRUE(run.Switch());
   run.app.run(1);
   SV_Root::Instance()->CloseAllPopup();
@@ -238,7 +238,7 @@ TEST(KidMode, LeadsToAChildsSongsInItsOwnTab) {
   run.app.run(2);
   const auto greeting = [] { return FindOfType<HelloKidDiscovery>()->kidName->Text(); };
   EXPECT_EQ(greeting(), "Hi Mia");
-  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "<b>Al";
+  Profile().kidProfileName = "<b>Al";
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::OnSetKidModeName));
   EXPECT_EQ(greeting(), "Hi <b>Al");
 
@@ -290,7 +290,7 @@ Orvane::WeeklyChallengeInfo WonWeek(const std::string& id, int song) {
   return week;
 }
 Orvane::WeeklyChallenges& Weeks() {
-  return PlayerDataService::Instance()->GetPlayerData().weeklyChallenge.value();
+  return Profile().weeklyChallenge.value();
 }
 
 }  // namespace
@@ -315,7 +315,7 @@ TEST(KidMode, LeavesTheWeekAndItsPrizeToTheGrownUp) {
     ASSERT_TRUE(run.app.runUntil([&] { return run.Popup() == "WeeklyChallengeRewardPopup"; }, 5));
     run.app.run(0.5);
     EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 2 * 29 * (moment + 1)) << "30 songs, of which one is left";
-    EXPECT_TRUE(PlayerDataService::Instance()->GetPlayerData().song_buy.Has(std::to_string(prize)));
+    EXPECT_TRUE(Profile().song_buy.Has(std::to_string(prize)));
     SV_Root::Instance()->CloseAllPopup();
     run.app.run(0.5);
   }
@@ -355,7 +355,7 @@ TEST(KidMode, HandsNoPrizeToTheChild) {
 TEST(KidMode, BooksNothingOnTheGrownUp) {
   KidRun run;
   run.KeepKidSongs();
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   PlayerDataService::Instance()->SetIsTutorialDone(true);
   profile.Inventory() = {.boostShield = 2, .infShield = 60, .infMultiplier = 60};
   ASSERT_TRUE(run.Switch());

@@ -118,7 +118,7 @@ TEST(WaysIntoASong, LeadPlayersToWhatOpensIt) {
     for (Button* const lock : card.groupButtons->GetAllInChildren<Button>()) lock->Click();
   }),
             "Opens at level 45");
-  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().song_buy.size(), 0u);
+  EXPECT_EQ(Profile().song_buy.size(), 0u);
 }
 
 // It shows copies of closed songs, which can be heard before they are won.
@@ -157,7 +157,7 @@ TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {
   GlobalService::Instance()->SetCurrentSongPlay(result->song);
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
     if (!song->songName.starts_with("Moonlight"))
-      PlayerDataService::Instance()->GetPlayerData().SetSongData(
+      Profile().SetSongData(
           song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 1, 9, 9, false, song->qrdID));
   }
   BookLastRun(result);

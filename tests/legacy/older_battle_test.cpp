@@ -88,7 +88,7 @@ TEST_F(OlderBattle, WhoIsOutSaysSoOnceAndPlaysNoMore) {
 TEST_F(OlderBattle, CountsForMissions) {
   preferences().SetInt("GM_isUsingMission", 1);
   Open();
-  auto& missions = PlayerDataService::Instance()->GetPlayerData().currentQuests;
+  auto& missions = Profile().currentQuests;
   missions = QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5}}};
   ASSERT_TRUE(app.runUntil([] { return State() == GameState::Playing; }, 5));
   EXPECT_EQ(missions->quests[0].count, 1);

@@ -154,7 +154,7 @@ TEST(OlderPlay, GivesABoxToWhoTouchesIt) {
 TEST(OlderPlay, OffersToGoOnNearTheOwnBest) {
   OlderRun older;
   const SongRow song = older.run.Song(0);
-  PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, 100, false, song->qrdID);
+  Profile().UpdateSongDataScore(song->id, 0, 2, 100, false, song->qrdID);
   ASSERT_TRUE(older.Begin(song));
   DururIviroduzoGamePlaySyncOp3& play = older.Play();
   counter().score = 79;

@@ -214,7 +214,7 @@ TEST(OlderRooms, MarkTheNotesWhereScoresAreReached) {
   ASSERT_TRUE(room.Open());
   const auto marked = [&](int best, std::vector<InfoPlayerInSong> friends) {
     const SongRow song = room.run.Song(0);
-    PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, best, false, song->qrdID);
+    Profile().UpdateSongDataScore(song->id, 0, 2, best, false, song->qrdID);
     auto& marks = SceneObject::Make("Marks").Add<ProgessFriendPoint>();
     marks.avatarDefault = marks.meScore = room.Field().friendPoint->meScore;
     marks.listPlayerRankingForAddToNotes = std::move(friends);

@@ -36,7 +36,7 @@ TEST(OlderProfile, KeepsItsWeekItsPrizeAndItsWord) {
     auto& week = *Orvane::WeeklyChallengeController::Instance();
     week.Init();
     app.run(0.5);
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& player = Profile();
     EXPECT_EQ(week.GetCurrentWeeklyChallengeData()->Id == "kept", !isWeekOver);
     EXPECT_EQ(week.IsSongPlayed(1), !isWeekOver);
     std::string wins;

@@ -214,7 +214,7 @@ TEST(PlayersSurvey, TakesOneAnswerToEachQuestionAndThenTheMusicBegins) {
   for (const auto& [question, answer] :
        {std::pair("q20", "1"), {"q21", "2"}, {"q12", "9;10;100"}, {"q10", "36"}})
     EXPECT_EQ(told[question].AsText(), answer);
-  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().demographicData.Or("10", ""), "36");
+  EXPECT_EQ(Profile().demographicData.Or("10", ""), "36");
   EXPECT_EQ(preferences().GetText("gender"), "female");
   EXPECT_TRUE(run.MusicBegins());
   EXPECT_TRUE(IsHomeFree());

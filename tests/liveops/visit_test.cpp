@@ -76,7 +76,7 @@ struct VisitRun : HomeRun {
     return std::make_shared<IngamePopup>(card);
   }
   void PlaySongs(int count) {
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& player = Profile();
     for (int i = 0; i < count; ++i) {
       const SongRow song = Song(size_t(i));
       player.UpdateSongDataScore(song->id, 0, 1, 100, false, song->qrdID);
@@ -124,7 +124,7 @@ TEST(Visit, BringsOneThingTheFirstThatWaits) {
                  isRatingDue = waiting & 16;
       run.Leave();
       PopupSessionController::firstOpenSongList() = !isFirst;
-      PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose = hasSong;
+      Profile().owedForAds.songsToChoose = hasSong;
       preferences().SetInt("GIFT_SHOWN_DailyRewardPopUp", hasGift ? 0 : int(Time().LocalNow().ticks / kTicksPerDay));
       if (hasNews) IngamePopupSystem::Instance()->ingamePopups = {run.Card()};
       preferences().SetText("rating", isRatingDue ? "" : "CLOSED");

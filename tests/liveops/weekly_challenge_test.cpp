@@ -44,7 +44,7 @@ WeeklyChallengeInfo MadeSeason(int firstDay, std::vector<int> opponents, std::op
   return season;
 }
 WeeklyChallenges& KeptWeeks() {
-  return PlayerDataService::Instance()->GetPlayerData().weeklyChallenge.value();
+  return Profile().weeklyChallenge.value();
 }
 std::function<void()> Kept(const WeeklyChallengeInfo& season) {
   return [season] { KeptWeeks().season = season; };
@@ -62,7 +62,6 @@ struct KeptWeek {
     Week().Init();
     app.run(0.5);
   }
-  static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
   // The seasons that were won and not yet seen.
   static std::string Told() {
     std::string seasons;
@@ -78,7 +77,6 @@ struct Visit : HomeRun {
       : HomeRun(level, prepare) {}
   // On the game's clock, as the time goes on.
   void GoTo(LocalTime time) { TimeManager::Instance()->SetGameTime(time); }
-  static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
   static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
   static SceneObject* Screen() {
     const Ref<Orvane::WeeklyChallengeMainUI> screen = FindOfType<Orvane::WeeklyChallengeMainUI>();
@@ -147,8 +145,8 @@ TEST(WeeklyChallenge, WinsSongsForAPlace) {
         return song.id == 7 || song.id == 9;
       };
     });
-    EXPECT_EQ(visit.Player().Ruby(), each.diamonds);
-    EXPECT_EQ(visit.Player().song_buy.size(), size_t(each.songs));
+    EXPECT_EQ(Profile().Ruby(), each.diamonds);
+    EXPECT_EQ(Profile().song_buy.size(), size_t(each.songs));
     EXPECT_EQ(visit.Told().empty(), each.songs == 0);
   }
 }
@@ -158,7 +156,7 @@ TEST(WeeklyChallenge, IsPaidOnceWhereverTheGameIsKilled) {
   TestApp app;
   const auto begin = [] {
     AskedByProfile().isToBeWon.Anew() = [](const ConfigSongDataItem&) { return false; };
-    PlayerDataService::Instance()->GetPlayerData();
+    Profile();
   };
   const auto come = [&app] {
     Week().Init();
@@ -293,7 +291,7 @@ TEST(WeeklyChallenge, IsNeverLost) {
     EXPECT_EQ(Week().GetPlayerSongData(1)->score, 500);
     begin(8);
     EXPECT_NE(visit.Told().find("made"), std::string::npos);
-    EXPECT_EQ(int(visit.Player().song_buy.size()) + visit.Player().Ruby() / 2, songs);
+    EXPECT_EQ(int(Profile().song_buy.size()) + Profile().Ruby() / 2, songs);
   }
 }
 
@@ -316,7 +314,7 @@ TEST(WeeklyChallenge, KeepsItsBestsToItself) {
              .stars = stars});
     return *LastRun();
   };
-  const Json before = visit.Player().ToJson();
+  const Json before = Profile().ToJson();
   EXPECT_TRUE(play(0, 0).isNewBest);
   EXPECT_TRUE(play(700, 2).isNewBest);
   const Json kept = WriteJson(KeptWeeks());
@@ -327,7 +325,7 @@ TEST(WeeklyChallenge, KeepsItsBestsToItself) {
   EXPECT_EQ(Week().GetPlayerRank().first, 2);
   EXPECT_EQ(ScoreOf(OwnBest(song.get(), GAME_PLAY_MODE::WEEKLY_CHALLENGE)), 700);
   for (const char* const part : {"new_song_data", "xp", "levelNew", "listSongPlayed"})
-    EXPECT_EQ(visit.Player().ToJson()[part], before[part]) << part;
+    EXPECT_EQ(Profile().ToJson()[part], before[part]) << part;
 }
 
 TEST(WeeklyChallenge, BeginsAnewWhereNothingUsefulIsKept) {
@@ -361,7 +359,7 @@ TEST(WeeklyChallenge, CountsDown) {
 TEST(WeeklyChallenge, LeadsFromHomeToItsSongsAndBack) {
   Visit visit([] {}, 3);
   EXPECT_FALSE(visit.app.tap("Battle"));
-  visit.Player().levelNew = 4;
+  Profile().levelNew = 4;
   visit.Home().OnSet({});  // as after a song
   visit.app.run(0.5);
   EXPECT_TRUE(visit.Home().layoutBotItem->Find("Battle")->Get<BotBtnItem>()->NotiObj->IsActive());

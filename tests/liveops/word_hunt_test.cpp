@@ -17,9 +17,6 @@ using Strings = std::vector<std::string>;
 WordHuntManager& TheHunt() {
   return *WordHuntManager::Instance();
 }
-PlayerDataModel& TheHunter() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
 void EnterHunt() {
   PlayedRun::Enter("AB_WORD_HUNT2", R"({"enabled": true, "words": ["loop", "Piano"]})");
 }
@@ -34,7 +31,7 @@ void SetHuntTime(LocalTime time) {
 struct HuntRun : HomeRun {
   HuntRun() : HomeRun(1, [] { preferences().SetInt("IS_NEW_USER", 2), EnterHunt(); }) { preferences().SetInt("INFO_WORDHUNT", 1); }
   static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
-  int Shields() const { return TheHunter().Inventory().boostShield; }
+  int Shields() const { return Profile().Inventory().boostShield; }
 };
 
 }  // namespace
@@ -42,7 +39,7 @@ struct HuntRun : HomeRun {
 TEST(WordHunt, KnowsItsMissingLetters) {
   TestApp app;
   EnterHunt();
-  TheHunter().SetWordHuntLastCycleTime(Time().LocalNow());
+  Profile().SetWordHuntLastCycleTime(Time().LocalNow());
   TheHunt().Init("LOOP", {"L", "O"});
   EXPECT_TRUE(TheHunt().Collect("O"));
   for (const char* const refused : {"O", "L", "X", ""}) EXPECT_FALSE(TheHunt().Collect(refused)) << refused;
@@ -54,11 +51,11 @@ TEST(WordHunt, KnowsItsMissingLetters) {
 TEST(WordHunt, HasAWordForEachDay) {
   HuntRun run;
   EXPECT_EQ(TheHunt().Word(), "LOOP");
-  EXPECT_EQ(TheHunter().countCycleWordHunt, 0);
+  EXPECT_EQ(Profile().countCycleWordHunt, 0);
   SetHuntTime(LocalTime::Of(2026, 1, 20, 9));  // away for five days
   TheHunt().GenenateNewCycleIfNeeded();
   EXPECT_EQ(TheHunt().Word(), "PIANO");
-  EXPECT_EQ(TheHunter().countCycleWordHunt, 1);
+  EXPECT_EQ(Profile().countCycleWordHunt, 1);
 
   SetHuntTime(LocalTime::Of(2026, 1, 20, 23, 59));
   FindAll();
@@ -68,7 +65,7 @@ TEST(WordHunt, HasAWordForEachDay) {
   TheHunt().ClaimReward(ConfigWordHuntReward::Present().GetRewardsByDay(2));
   EXPECT_EQ(run.Shields(), 1);
   EXPECT_EQ(TheHunt().Word(), "LOOP");
-  EXPECT_EQ(TheHunter().countCycleWordHunt, 2);
+  EXPECT_EQ(Profile().countCycleWordHunt, 2);
 
 }
 
@@ -79,34 +76,34 @@ TEST(WordHunt, KeepsEachDayItsWordWhateverTheClockSays) {
     const LocalTime now = LocalTime::Of(2026, 1, 15, 12);
     const auto begin = [&](LocalTime time) {
       SetHuntTime(time);
-      TheHunt().Init(TheHunter().huntingWord, TheHunter().huntedLetters);
+      TheHunt().Init(Profile().huntingWord, Profile().huntedLetters);
     };
-    TheHunter().countCycleWordHunt = 4;
-    TheHunter().claimedWordHunts = {0, 3};
-    TheHunter().huntedLetters = {"O", "P"};
+    Profile().countCycleWordHunt = 4;
+    Profile().claimedWordHunts = {0, 3};
+    Profile().huntedLetters = {"O", "P"};
     begin(now.AddDays(days));
     EXPECT_EQ(TheHunt().Word(), "PIANO");
-    EXPECT_EQ(TheHunter().countCycleWordHunt, 5);
-    TheHunter().huntedLetters = {"P", "I", "A", "N", "O"};  // its gift waits
+    EXPECT_EQ(Profile().countCycleWordHunt, 5);
+    Profile().huntedLetters = {"P", "I", "A", "N", "O"};  // its gift waits
     begin(now);
     EXPECT_TRUE(TheHunt().IsRewardClaimable());
     TheHunt().ClaimReward({});
     EXPECT_EQ(TheHunt().GetCollectedText(), "<color=#00000050>L</color>O<color=#00000050>O</color>P");
-    EXPECT_EQ(TheHunter().countCycleWordHunt, 4);
-    EXPECT_EQ(TheHunter().claimedWordHunts, (std::vector<int>{0, 3}));
+    EXPECT_EQ(Profile().countCycleWordHunt, 4);
+    EXPECT_EQ(Profile().claimedWordHunts, (std::vector<int>{0, 3}));
     begin(now.AddDays(1));
-    EXPECT_EQ(TheHunter().countCycleWordHunt, 5);
+    EXPECT_EQ(Profile().countCycleWordHunt, 5);
   }
 }
 
 TEST(WordHunt, KeepsTheWordOfADayFromWhichTheClockWasPutOnDayByDay) {
   HuntRun run;
-  TheHunter().countCycleWordHunt = 4;
-  TheHunter().huntedLetters = {"O", "P"};
+  Profile().countCycleWordHunt = 4;
+  Profile().huntedLetters = {"O", "P"};
   for (const int day : {16, 17, 18, 19, 15}) {
     SetHuntTime(LocalTime::Of(2026, 1, day, 12));
-    TheHunt().Init(TheHunter().huntingWord, TheHunter().huntedLetters);
-    EXPECT_EQ(TheHunter().countCycleWordHunt, (day - 11) % 7);
+    TheHunt().Init(Profile().huntingWord, Profile().huntedLetters);
+    EXPECT_EQ(Profile().countCycleWordHunt, (day - 11) % 7);
   }
   EXPECT_EQ(TheHunt().GetLettersToCollect().second, (Strings{"L", "O"}));
 }
@@ -128,7 +125,7 @@ TEST(WordHunt, PaysAGiftOnce) {
 
 TEST(WordHunt, OffersSongsUntilTheyAreCollected) {
   HuntRun run;
-  TheHunter().countCycleWordHunt = 6;
+  Profile().countCycleWordHunt = 6;
   FindAll();
   const size_t closed = SongsToWin().size();
   TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
@@ -142,11 +139,11 @@ TEST(WordHunt, OffersSongsUntilTheyAreCollected) {
   EXPECT_TRUE(TheHunt().AreSongsWaiting());
 
   // The game has ended here: they are the same songs.
-  const SyncLocalData notes = TheHunter().SyncLocalData();
+  const SyncLocalData notes = Profile().SyncLocalData();
   SV_Root::Instance()->Close();
   run.app.run(1);
   EXPECT_FALSE(TheHunt().AreSongsWaiting());
-  TheHunter().SyncLocalData() = notes;
+  Profile().SyncLocalData() = notes;
   EXPECT_TRUE(TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::trigger));
   run.app.run(4);
   EXPECT_EQ(run.Popup(), "RewardSongPopup");

@@ -159,7 +159,7 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   ASSERT_TRUE(run.app.runUntil(isAtResult, 120));
   EXPECT_LT(Time().GameTime() - end, 3) << "from the last tile on";
   EXPECT_TRUE(PlayerDataService::Instance()->isTutorialDone());
-  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed.size(), 1u);
+  EXPECT_EQ(Profile().SyncLocalData().songFirstPlayed.size(), 1u);
   for (const char* event : {"FN Song Start Tutorial", "FN Song Start All", "FN Tutorial_tap_successfully",
                             "FN_Song_15s", "FN Song End Tutorial"})
     EXPECT_EQ(localSink().records({.name = event}).size(), 1u) << event;

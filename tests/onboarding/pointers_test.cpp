@@ -91,7 +91,7 @@ TEST(Highlights, AreNeverMetInTheGame) {
       game.app.tap(GamePlayCore::Instance()->cam->ToScreen(game.Play()->StartTile()->object().Position() + Vec3(0, 2)).XY());
       game.app.run(5);
       PlayerDataService::Instance()->SetIsTutorialDone(true);
-      PlayerDataService::Instance()->GetPlayerData().levelNew = 4;
+      Profile().levelNew = 4;
       game.Play()->EndGame("user_quit");
       ASSERT_TRUE(game.Shows("ResultUI"));
       game.app.run(8);

@@ -137,6 +137,6 @@ TEST(FreeSecondSong, IsOneThatIsClosedElsewhere) {
   }
   run.Choose(offered.front());
   ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 15));
-  EXPECT_THAT(PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed,
+  EXPECT_THAT(Profile().SyncLocalData().songFirstPlayed,
               ElementsAre(offered.front()->qrdID));
 }

@@ -108,7 +108,7 @@ TEST(TileCards, TakeThePlaceOfACheckpointToo) {
   run.Enter("AB_CHECKPOINT");
   ConfigManager::Instance()->configsFrb->enableIAP = true;
   const SongRow song = run.SongWithSlides();
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.UpdateSongDataScore(song->id, 0, 3, 1000, false, song->qrdID);
   profile.SaveSongCheckpoint(song->GetCorrectSongId(), 1000, 3, false);
   run.ChooseWithSlides();

@@ -208,12 +208,12 @@ TEST_F(BattleEndTest, LeavesToPlaylistsWhatIsAFavouriteWhereTheyAreUsed) {
     Open({{"a", 5, kPlays}, {"me"}});
     panel->Setup();
     if (hasPlaylists)
-      Me().GetPlayerData().SetFavorite(song.get(), true, "playlist");
+      Profile().SetFavorite(song.get(), true, "playlist");
     else
       panel->ToggleFavorite();
     panel->object().SetActive(false);
-    EXPECT_TRUE(Me().GetPlayerData().IsFavorite("71"));
-    Me().GetPlayerData().SetFavorite(song.get(), false, "");
+    EXPECT_TRUE(Profile().IsFavorite("71"));
+    Profile().SetFavorite(song.get(), false, "");
 
     Open({{"a", 5, kPlays}, {"me"}});
     panel->Setup();
@@ -221,8 +221,8 @@ TEST_F(BattleEndTest, LeavesToPlaylistsWhatIsAFavouriteWhereTheyAreUsed) {
     account.favorite.Add("71");
     Me().SetDataFromServer(std::move(account));
     panel->object().SetActive(false);
-    EXPECT_TRUE(Me().GetPlayerData().IsFavorite("71"));
-    Me().GetPlayerData().SetFavorite(song.get(), false, "");
+    EXPECT_TRUE(Profile().IsFavorite("71"));
+    Profile().SetFavorite(song.get(), false, "");
   }
 }
 
@@ -240,7 +240,7 @@ TEST_F(BattleEndTest, AFullSetOfShardsIsOneSong) {
   struct Case {
     int gained, songs, left;
   };
-  const auto held = []() -> int& { return Me().GetPlayerData().SyncLocalData().CurrentSongShard; };
+  const auto held = []() -> int& { return Profile().SyncLocalData().CurrentSongShard; };
   held() = 8;
   for (const Case& one : {Case{1, 0, 9}, {2, 1, 1}, {24, 2, 15}, {0, 2, 15}}) {
     ResultSongShardSystem shards;
@@ -268,7 +268,7 @@ TEST_F(BattleEndTest, OnlyWhoSignsInThereGetsTheirPointsAndOnce) {
     panel->TakeFinish();
     panel->OnFinish(1);
     EXPECT_FALSE(AskedByProfile().isSongUnderWay()) << "the account would wait for its end";
-    Me().GetPlayerData().facebook_id = "me";
+    Profile().facebook_id = "me";
     for (int times = 0; times < 2; ++times) {
       MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
       app.run(0.5);

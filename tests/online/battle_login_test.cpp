@@ -41,7 +41,7 @@ class BattleLoginTest : public BattleScreensTest {
 
 TEST_F(BattleLoginTest, LogsInOnceForAModeAndAnewForTheOther) {
   server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "s1"}, {"banTime", 30}});
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.SetUsername("Clara");
   profile.SetAvatarId("avatar_3");
   LogIn();

@@ -115,12 +115,12 @@ TEST_F(MatchTest, CountsForMissions) {
   Open();
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  player.GetPlayerData().currentQuests =
+  Profile().currentQuests =
       QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5},
                  {.questType = QuestType::PlayCustomMatch, .requirement = 5}}};
   Begin();
-  EXPECT_EQ(player.GetPlayerData().currentQuests->quests[0].count, 1);
-  EXPECT_EQ(player.GetPlayerData().currentQuests->quests[1].count, 0);
+  EXPECT_EQ(Profile().currentQuests->quests[0].count, 1);
+  EXPECT_EQ(Profile().currentQuests->quests[1].count, 0);
 }
 
 // A quiet second lets the next three changes through at once.
@@ -226,7 +226,7 @@ TEST_F(MatchTest, EachFinishHasItsEnd) {
     Play(
         R"({"isUsingSongShard": true, "shardClaimPerRank": [5, 4, 2, 1], "shardClaim": 5, "dailyShard": 10})");
     ConfigManager::Instance()->SetConfigSongShard(ConfigManager::Instance()->configSongData());
-    SyncLocalData& held = PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
+    SyncLocalData& held = Profile().SyncLocalData();
     held.LastDate = Time().LocalNow();
     held.CurrentDailyShard = 8;
     Say(Finished, one.players);
@@ -263,7 +263,7 @@ TEST_F(MatchTest, TheFirstMessageIsTheOnlyOne) {
     EXPECT_EQ(Messages().size(), 1u);
     EXPECT_TRUE(server.Sent(RequestType::Ready2Play).empty());
     EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
-    PlayerDataService::Instance()->GetPlayerData().SetLastTimeDisconnect(0);
+    Profile().SetLastTimeDisconnect(0);
   }
 }
 

@@ -72,9 +72,6 @@ struct CopyServer : HttpPeer {
   Json Copy() const { return Json::Parse(data).value; }
 };
 
-PlayerDataModel& Mine() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
 void Begin() {
   MessageBus::Instance()->Initialize();
   PlayerDataService::Instance()->Init();
@@ -96,8 +93,8 @@ int UploadHere(TestApp& app) {
   return codes.empty() ? 0 : codes[0];
 }
 void PlaySomething(int song, int star, int score) {
-  Mine().UpdateSongDataScore(song, 0, star, score, false, "");
-  Mine().NeedSave();
+  Profile().UpdateSongDataScore(song, 0, star, score, false, "");
+  Profile().NeedSave();
 }
 
 // Plays on one of two devices, each with its own folder.
@@ -152,13 +149,13 @@ TEST_P(CloudCourses, BringBothTheSame) {
         const int song = dice.Range(1, 6), score = dice.Range(1, 1000), change = dice.Range(-5, 30);
         PlaySomething(song, 1, score);
         best[song] = std::max(best[song], score);
-        const int real = std::max(change, -Mine().Ruby());
+        const int real = std::max(change, -Profile().Ruby());
         PlayerDataService::Instance()->AddRuby(real);
         diamonds += real;
         const std::string album = std::to_string(dice.Range(1, 100));
-        Mine().songpack_buy.Set(album, 1);
+        Profile().songpack_buy.Set(album, 1);
         owned.insert(album);
-        Mine().NeedSave();
+        Profile().NeedSave();
         const std::string season = "season " + std::to_string(dice.Range(1, 9));
         PlayerDataService::Instance()->GiveOnce(season, [] { PlayerDataService::Instance()->AddRuby(20); });
         if (given.insert(season).second) diamonds += 20;
@@ -175,13 +172,13 @@ TEST_P(CloudCourses, BringBothTheSame) {
       }
       server.next.clear();
     }
-    const Json last = ProfileJoin::SharedPart(Mine().ToJson());
+    const Json last = ProfileJoin::SharedPart(Profile().ToJson());
     devices.Open(1 - (kSteps + 2) % 2);
     ASSERT_EQ(UploadHere(*devices.app), 1);
-    EXPECT_TRUE(ProfileJoin::IsSame(last, ProfileJoin::SharedPart(Mine().ToJson())));
-    EXPECT_EQ(Mine().Ruby(), diamonds);
-    for (const auto& [song, score] : best) EXPECT_EQ(Mine().GetPlayerSongData(song, "")->score, score);
-    EXPECT_EQ(Mine().songpack_buy.size(), owned.size());
+    EXPECT_TRUE(ProfileJoin::IsSame(last, ProfileJoin::SharedPart(Profile().ToJson())));
+    EXPECT_EQ(Profile().Ruby(), diamonds);
+    for (const auto& [song, score] : best) EXPECT_EQ(Profile().GetPlayerSongData(song, "")->score, score);
+    EXPECT_EQ(Profile().songpack_buy.size(), owned.size());
     if (testing::Test::HasFailure()) return;
   }
 }
@@ -192,7 +189,7 @@ TEST(CloudAccount, CountsGiftsOnceThatWereTakenOnTwoDevices) {
   for (const int device : {0, 1}) {
     devices.Open(device);
     ASSERT_EQ(SignInHere(*devices.app), End::SignedIn);
-    if (device == 0) Mine().levelNew = 2, Mine().NeedSave();
+    if (device == 0) Profile().levelNew = 2, Profile().NeedSave();
     ASSERT_EQ(UploadHere(*devices.app), 1);
   }
   for (const int device : {0, 1, 0, 1}) {  // each first takes them without a server
@@ -208,8 +205,8 @@ TEST(CloudAccount, CountsGiftsOnceThatWereTakenOnTwoDevices) {
       if (device == 0) continue;
     }
     ASSERT_EQ(UploadHere(*devices.app), 1);
-    EXPECT_EQ(Mine().Coin(), 150);
-    EXPECT_EQ(Mine().Ruby(), 10 + 5);
+    EXPECT_EQ(Profile().Coin(), 150);
+    EXPECT_EQ(Profile().Ruby(), 10 + 5);
   }
 }
 
@@ -219,7 +216,7 @@ TEST(CloudAccount, TellsOnceWhatCameOfAnUpload) {
   Begin();
   EXPECT_EQ(UploadHere(app), -1);  // nobody has signed in
   ASSERT_EQ(SignInHere(app), End::SignedIn);
-  EXPECT_EQ(Mine().Ruby(), 10);
+  EXPECT_EQ(Profile().Ruby(), 10);
   EXPECT_EQ(UploadHere(app), 1);
   EXPECT_EQ(server.Copy()["ruby"].AsInt(), 10);
 
@@ -257,7 +254,7 @@ TEST(CloudAccount, LeavesACopyThatItCantReadAsItIs) {
     PlayerDataService::Instance()->AddRuby(7);
     EXPECT_EQ(SignInHere(app), End::Unreadable);
     EXPECT_FALSE(CloudAccount::IsSignedIn());
-    EXPECT_EQ(Mine().Ruby(), 7);
+    EXPECT_EQ(Profile().Ruby(), 7);
     EXPECT_TRUE(server.data == data);
   }
   TestApp app;
@@ -286,12 +283,12 @@ TEST(CloudAccount, WaitsForTheEndOfASong) {
   app.step();
   isPlaying = true;
   app.run(60);
-  EXPECT_EQ(Mine().Coin(), 0);
+  EXPECT_EQ(Profile().Coin(), 0);
   PlaySomething(7, 3, 900);
   isPlaying = false;
   app.run(1);
-  EXPECT_EQ(Mine().Coin(), 3);
-  EXPECT_EQ(Mine().GetPlayerSongData(7, "")->score, 900);
+  EXPECT_EQ(Profile().Coin(), 3);
+  EXPECT_EQ(Profile().GetPlayerSongData(7, "")->score, 900);
   EXPECT_EQ(server.Copy()["new_song_data"]["7"]["score"].AsInt(), 900);
 }
 
@@ -304,7 +301,7 @@ TEST(CloudAccount, GivesEachPlayerTheirOwn) {
   PlayerDataService::Instance()->AddRuby(50);
   ASSERT_EQ(SignInHere(app), End::SignedIn);
   ASSERT_EQ(UploadHere(app), 1);
-  EXPECT_EQ(Mine().Ruby(), 60);
+  EXPECT_EQ(Profile().Ruby(), 60);
 
   const auto signOut = [&] {
     bool isOut = false;
@@ -313,7 +310,7 @@ TEST(CloudAccount, GivesEachPlayerTheirOwn) {
     EXPECT_FALSE(CloudAccount::IsSignedIn());
   };
   signOut();
-  EXPECT_EQ(Mine().Ruby(), 60) << "nobody loses their stars by that button";
+  EXPECT_EQ(Profile().Ruby(), 60) << "nobody loses their stars by that button";
 
   // Ben takes the device, and gives it back.
   const auto become = [&](const char* id) {
@@ -329,15 +326,15 @@ TEST(CloudAccount, GivesEachPlayerTheirOwn) {
   server.revision = 0;
   become("ben");
   ASSERT_EQ(SignInHere(app), End::SignedIn);
-  EXPECT_EQ(Mine().Ruby(), 0);
-  EXPECT_EQ(Mine().PlayerSongCount(), 0);
+  EXPECT_EQ(Profile().Ruby(), 0);
+  EXPECT_EQ(Profile().PlayerSongCount(), 0);
   ASSERT_EQ(UploadHere(app), 1);
   server.data = miasData;
   server.revision = miasRevision;
   become("mia");
   ASSERT_EQ(SignInHere(app), End::SignedIn);
-  EXPECT_EQ(Mine().Ruby(), 60);
-  EXPECT_EQ(Mine().PlayerSongCount(), 3);
+  EXPECT_EQ(Profile().Ruby(), 60);
+  EXPECT_EQ(Profile().PlayerSongCount(), 3);
 }
 
 // A hundred diamonds lie with the account, twenty and three songs here.
@@ -370,13 +367,13 @@ TEST(CloudAccount, AsksAGuestOnceWhatToDoWithTwoCopies) {
       choice.choose(answer);
     };
     EXPECT_EQ(SignInHere(app), end);
-    EXPECT_EQ(Mine().Ruby(), diamonds);
+    EXPECT_EQ(Profile().Ruby(), diamonds);
     if (end != End::SignedIn) continue;
     EXPECT_EQ(UploadHere(app), 1);
     bool isOut = false;
     CloudAccount::Instance()->SignOut([&] { isOut = true; });
     EXPECT_TRUE(app.runUntil([&] { return isOut; }));
-    EXPECT_EQ(Mine().Ruby(), afterSigningOut);
+    EXPECT_EQ(Profile().Ruby(), afterSigningOut);
   }
 }
 
@@ -394,12 +391,12 @@ TEST(CloudAccount, AddsAGuestToWhatTheAccountHasLeftHereUnsent) {
   bool isOut = false;
   CloudAccount::Instance()->SignOut([&] { isOut = true; });
   ASSERT_TRUE(app.runUntil([&] { return isOut; }));
-  ASSERT_EQ(Mine().Ruby(), 20);
+  ASSERT_EQ(Profile().Ruby(), 20);
 
   server.isGone = false;
   answer = AccountChoice::Answer::Together;
   ASSERT_EQ(SignInHere(app), End::SignedIn);
   ASSERT_EQ(UploadHere(app), 1);
-  EXPECT_EQ(Mine().Ruby(), 127);
+  EXPECT_EQ(Profile().Ruby(), 127);
   EXPECT_EQ(server.Copy()["ruby"].AsInt(), 127);
 }

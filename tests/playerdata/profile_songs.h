@@ -55,6 +55,3 @@ inline void SetKidMode(bool on) {
 inline PlayerDataService& Service() {
   return *PlayerDataService::Instance();
 }
-inline PlayerDataModel& Profile() {
-  return Service().GetPlayerData();
-}

@@ -97,8 +97,8 @@ TEST(Boosters, AreChosenBeforeTheSongAndHelpInIt) {
   PlayedRun run;
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  const auto shields = [&] { return player.GetPlayerData().Inventory().boostShield; };
-  player.GetPlayerData().Inventory() = {.boostShield = 2, .boostCheckpoint = 1};
+  const auto shields = [&] { return Profile().Inventory().boostShield; };
+  Profile().Inventory() = {.boostShield = 2, .boostCheckpoint = 1};
   const auto open = [&] {
     run.Choose(run.Song(0));
     return run.app.runUntil(run.CanStart);

@@ -73,7 +73,7 @@ TEST(BattleSeasons, AreKeptWithTheProfileAndOpenWithCrowns) {
   BattleRankingConfig config{.crown = 3};
   config.enable.configs = {{1, true}};
   EXPECT_FALSE(config.IsEnable());
-  PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(5, 3, 3, 100, false, "");
+  Profile().UpdateSongDataScore(5, 3, 3, 100, false, "");
   EXPECT_TRUE(config.IsEnable());
 }
 

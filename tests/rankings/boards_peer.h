@@ -21,6 +21,3 @@ struct BoardsPeer : HttpPeer {
   }
 };
 
-inline PlayerDataModel& Me() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}

@@ -15,7 +15,7 @@ struct Boards : testing::Test {
     MakeGameContent();
     UserProfileServices::Instance()->Initialize();
     app.run(0.5);
-    Me().country = "fr";
+    Profile().country = "fr";
   }
   // The name that stands first on the board, or what went wrong.
   std::string First(const char* region = "global") {
@@ -31,7 +31,7 @@ struct Boards : testing::Test {
 
 TEST_F(Boards, GetTheTotalsForTheWorldAndTheCountry) {
   EXPECT_FALSE(LeaderboardServices::TotalsOfPlayer()) << "nothing was played";
-  Me().UpdateSongDataScore(5, 0, 3, 1200, false, "");
+  Profile().UpdateSongDataScore(5, 0, 3, 1200, false, "");
   const Json sent = LeaderboardServices::TotalsOfPlayer().value();
   ASSERT_EQ(sent["data"].size(), 5u);
   for (const Json& item : sent["data"].items()) EXPECT_EQ(item["keys"].size(), 2u);
@@ -39,7 +39,7 @@ TEST_F(Boards, GetTheTotalsForTheWorldAndTheCountry) {
   EXPECT_EQ(sent["data"][0]["keys"][1].AsText(), "leaderboard:brasswick:fr:highest:star_crown");
   EXPECT_EQ(sent["data"][0]["metrics"]["primaryScore"].AsNumber(), 30000);
   EXPECT_EQ(sent["data"][1]["metrics"]["primaryScore"].AsNumber(), 3);
-  Me().country = "";
+  Profile().country = "";
   EXPECT_FALSE(LeaderboardServices::TotalsOfPlayer());
 }
 
@@ -56,7 +56,7 @@ TEST_F(Boards, AreAskedAgainOnceTheyMayHaveChangedAndStayWhenThatFails) {
   EXPECT_EQ(First(), "Amy") << "nothing has changed";
   EXPECT_EQ(First("fr"), "Leo");
 
-  Me().UpdateSongDataScore(5, 0, 3, 1200, false, "");  // sends the totals
+  Profile().UpdateSongDataScore(5, 0, 3, 1200, false, "");  // sends the totals
   app.run(1);
   EXPECT_EQ(peer.Asks("POST"), 1);
   EXPECT_FALSE(LeaderboardServices::HasLeaderboardSubmissionFailed());
@@ -71,7 +71,7 @@ TEST_F(Boards, GetABetterRecordAlsoWhereOnlyTheOneBeforeArrived) {
   BoardsPeer peer;
   const auto play = [&](int score, HttpPeer::Answer answer) {
     peer.Answers("/spin-off/leaderboards", std::move(answer));
-    Me().UpdateSongDataScore(5, 0, 3, score, false, "");
+    Profile().UpdateSongDataScore(5, 0, 3, score, false, "");
     app.run(0.2);
   };
   play(1200, {.body = "{}", .delay = 2});

@@ -22,17 +22,17 @@ struct Identity : testing::Test {
 
 TEST_F(Identity, IsMadeOnceAndNeedsNoServer) {
   Begin();
-  const std::string id = UserProfileServices::Instance()->FirebaseId(), name = Me().username, face = Me().avatarId;
+  const std::string id = UserProfileServices::Instance()->FirebaseId(), name = Profile().username, face = Profile().avatarId;
   EXPECT_EQ(id.size(), 36u);
   EXPECT_TRUE(name.starts_with("User #") && name.size() == 16) << name;
   EXPECT_TRUE(face >= "avatar_1" && face <= "avatar_7") << face;
-  EXPECT_FALSE(Me().country.empty());
+  EXPECT_FALSE(Profile().country.empty());
   EXPECT_EQ(Rename("Clara"), "");
   app.kill();
   Begin();
   EXPECT_EQ(UserProfileServices::Instance()->FirebaseId(), id);
-  EXPECT_EQ(Me().username, "Clara");
-  EXPECT_EQ(Me().avatarId, face);
+  EXPECT_EQ(Profile().username, "Clara");
+  EXPECT_EQ(Profile().avatarId, face);
 }
 
 TEST_F(Identity, IsToldToTheServerUntilItIsTaken) {
@@ -49,12 +49,12 @@ TEST_F(Identity, IsToldToTheServerUntilItIsTaken) {
     SCOPED_TRACE(one.answer.status);
     app.restart();
     preferences().DeleteAll();
-    Me().username = "Clara";
+    Profile().username = "Clara";
     BoardsPeer peer;
     peer.Answers("/spin-off/users", one.answer);
     Begin();
     app.run(25);
-    EXPECT_EQ(Me().username, one.name);
+    EXPECT_EQ(Profile().username, one.name);
     EXPECT_EQ(peer.Asks("POST"), 1);
     app.restart();
     BoardsPeer next;
@@ -64,26 +64,26 @@ TEST_F(Identity, IsToldToTheServerUntilItIsTaken) {
 }
 
 TEST_F(Identity, KeepsTheOldNameWhereTheServerRefusesTheNewOne) {
-  Me().username = "Clara";
+  Profile().username = "Clara";
   BoardsPeer peer;
   peer.Answers("/spin-off/users", {.status = 503});
   Begin();
   EXPECT_FALSE(Rename("Amy").empty());
-  EXPECT_EQ(Me().username, "Clara");
+  EXPECT_EQ(Profile().username, "Clara");
   // Who wasn't registered at the start is so now, with the new name.
   peer.Answers("/spin-off/users", {.body = R"({"body":{"name":"Amy"}})"});
   EXPECT_EQ(Rename("Amy"), "");
-  EXPECT_EQ(Me().username, "Amy");
+  EXPECT_EQ(Profile().username, "Amy");
   EXPECT_EQ(peer.Asks("PUT"), 0);
   peer.Answers("/spin-off/users", {.status = 400, .body = R"({"message":"duplicate key"})"});
   EXPECT_EQ(Rename("Leo"), "duplicate key");
-  EXPECT_EQ(Me().username, "Amy");
-  EXPECT_EQ(Json::Parse(peer.asked().back().body).value["avatar"].AsText(), Me().avatarId);
+  EXPECT_EQ(Profile().username, "Amy");
+  EXPECT_EQ(Json::Parse(peer.asked().back().body).value["avatar"].AsText(), Profile().avatarId);
 }
 
 // Clara's registration is answered when Ben plays already.
 TEST_F(Identity, TakesNoAnswerThatWasForAnother) {
-  Me().username = "Clara";
+  Profile().username = "Clara";
   BoardsPeer peer;
   peer.Answers("/spin-off/users", {.body = R"({"body":{"name":"Clara2"}})", .delay = 3});
   Begin();
@@ -94,11 +94,11 @@ TEST_F(Identity, TakesNoAnswerThatWasForAnother) {
   peer.Answers("/spin-off/users", {.status = 500});
   app.run(5);
   EXPECT_NE(UserProfileServices::Instance()->FirebaseId(), clara);
-  EXPECT_EQ(Me().username, "Ben");
+  EXPECT_EQ(Profile().username, "Ben");
   EXPECT_EQ(preferences().GetInt(UserProfileServices::RemoteUserCreatedKey), 0);
   peer.Answers("/spin-off/users", {.body = "{}"});
   EXPECT_EQ(Rename("Leo"), "");
-  EXPECT_EQ(Me().username, "Leo");
+  EXPECT_EQ(Profile().username, "Leo");
 
   // The server has lost all players: this one comes anew.
   const int before = peer.Asks("POST");

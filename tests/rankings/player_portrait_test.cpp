@@ -45,11 +45,11 @@ TEST(PlayerPortrait, ShowsOnlyThePictureOfWhomItShows) {
   portrait.Show({.userId = "UserId_12", .avatarType = "avatar_3"});
   EXPECT_EQ(portrait.picture->sprite, right);
   // Who plays here looks as at home.
-  PlayerDataService::Instance()->GetPlayerData().SetAvatarId("avatar_2");
+  Profile().SetAvatarId("avatar_2");
   portrait.Show({.isMe = true, .userId = "UserId_12", .country = "nowhere"});
   EXPECT_EQ(portrait.picture->sprite, late);
   EXPECT_FALSE(portrait.flag->object().IsActive());
-  PlayerDataService::Instance()->GetPlayerData().SetAvatarId("avatar_3");
+  Profile().SetAvatarId("avatar_3");
   portrait.Show({.isMe = true, .userId = "UserId_12", .country = "nowhere"});
   EXPECT_EQ(portrait.picture->sprite, right) << "a new face";
 }

@@ -14,8 +14,8 @@ using Orvane::AvatarSelectGroup, Orvane::LeaderboardItem;
 
 struct ProfilePage : testing::Test {
   HomeRun run{4, [] {
-                Me().username = "User #0123456789";
-                Me().avatarId = "avatar_99";
+                Profile().username = "User #0123456789";
+                Profile().avatarId = "avatar_99";
               }};
   void Open(Scenes popup) {
     Cantrels::SceneManager::Instance()->OpenPopup(popup);
@@ -42,7 +42,7 @@ TEST_F(ProfilePage, TakesNamesThatOthersCanRead) {
     EXPECT_NE(Type(name), "") << name;
   }
   EXPECT_EQ(Type("Clara_van-B.1234"), "");
-  EXPECT_EQ(Me().username, "Clara_van-B.1234");
+  EXPECT_EQ(Profile().username, "Clara_van-B.1234");
 }
 
 TEST_F(ProfilePage, HasTheNewNameAlsoWhenItsEditorHasGone) {
@@ -52,7 +52,7 @@ TEST_F(ProfilePage, HasTheNewNameAlsoWhenItsEditorHasGone) {
   Type("Clara");
   SV_Root::Instance()->CloseAllPopup();
   run.app.run(3);
-  EXPECT_EQ(Me().username, "Clara");
+  EXPECT_EQ(Profile().username, "Clara");
   EXPECT_FALSE(Cantrels::SceneManager::Instance()->IsWaiting());
 }
 
@@ -71,14 +71,14 @@ TEST_F(ProfilePage, OpensTheFaceForWhichTheVideoWasAsked) {
   run.app.run(6);
   EXPECT_FALSE(faces.Find("avatar_13")->IsLocked());
   EXPECT_TRUE(faces.Find("avatar_14")->IsLocked());
-  EXPECT_TRUE(Me().unlockedAvatars.Has("avatar_13"));
-  EXPECT_EQ(Me().avatarId, "avatar_99") << "open, not chosen";
+  EXPECT_TRUE(Profile().unlockedAvatars.Has("avatar_13"));
+  EXPECT_EQ(Profile().avatarId, "avatar_99") << "open, not chosen";
 }
 
 TEST_F(ProfilePage, PlaysTheLastSongsAgain) {
   const SongRow song = run.Song(3);
-  Me().AddSongPlayed(song->id, song->qrdID);
-  Me().UpdateSongDataScore(song->id, 0, 2, 1200, false, song->qrdID);
+  Profile().AddSongPlayed(song->id, song->qrdID);
+  Profile().UpdateSongDataScore(song->id, 0, 2, 1200, false, song->qrdID);
   ASSERT_TRUE(run.app.tap("Me"));
   run.app.run(1);
   const SongCardUGUI& card = *run.Home().object().FindBelow("Song1")->Get<SongCardUGUI>();
@@ -94,7 +94,7 @@ TEST_F(ProfilePage, PlaysTheLastSongsAgain) {
 
 TEST(BoardsTab, ShowsTheBoardThatWasAskedForLast) {
   MakeGameContent();
-  HomeRun run(4, [] { Me().country = "fr"; });
+  HomeRun run(4, [] { Profile().country = "fr"; });
   BoardsPeer peer;
   peer.Answers([](const HttpPeer::Asked& asked) {
     const bool isWorld = asked.path.find("global") != asked.path.npos;

@@ -32,7 +32,7 @@ struct Season : testing::Test {
     MessageBus::Instance()->Initialize();
     Localization::Load(LoadResource<TextAsset>("localization")->text);
     ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
-    Me().facebook_id = "me";
+    Profile().facebook_id = "me";
     app.run(0.5);
   }
   APIRankingController& Ranking() { return *APIRankingController::Instance(); }
@@ -166,7 +166,7 @@ TEST(SeasonReward, IsPaidOnceWhereverTheGameIsKilled) {
   });
   const auto begin = [&] {
     ConfigManager::Instance()->configsFrb->newRankingUrl = peer.Url("");
-    Me().facebook_id = "me";
+    Profile().facebook_id = "me";
   };
   const auto ask = [&] {
     APIRankingController::Instance()->GetUserSeason(season);
@@ -205,12 +205,12 @@ TEST_F(Season, MarksNothingWithoutAReward) {
 }
 
 TEST_F(Season, SendsNamesAsTheyWereTyped) {
-  Me().facebook_name = "A \"B\" & c=d";
+  Profile().facebook_name = "A \"B\" & c=d";
   int code = 0;
   Ranking().PostScore(50, 1, [&](const auto& reply) { code = reply.result_code; });
   app.run(0.5);
   EXPECT_EQ(code, BattleMode::ResultData::kDataError) << "nobody answers that";
-  EXPECT_EQ(Json::Parse(DataOf(0)).value["facebook_name"].AsText(), Me().facebook_name);
+  EXPECT_EQ(Json::Parse(DataOf(0)).value["facebook_name"].AsText(), Profile().facebook_name);
   EXPECT_EQ(Json::Parse(DataOf(0)).value["index"].AsInt(), 1);
 }
 

@@ -44,7 +44,6 @@ struct SongBoards : testing::Test {
     Service();
   }
   static LevelRankingService& Service() { return *LevelRankingService::Instance(); }
-  static PlayerDataModel& Profile() { return PlayerDataService::Instance()->GetPlayerData(); }
   int Asked(const char* path) const {
     return int(std::ranges::count(peer.asked(), path, &HttpPeer::Asked::path));
   }

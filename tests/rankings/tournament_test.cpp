@@ -30,9 +30,9 @@ struct TournamentNight : testing::Test {
     preferences().SetInt("GM_isUsingTournament", 1);
     preferences().SaveNow();
     Begin();
-    Me().appsflyer_id = "me";
-    Me().first_score = 1000;
-    Me().tournamentUsername = "Clara";
+    Profile().appsflyer_id = "me";
+    Profile().first_score = 1000;
+    Profile().tournamentUsername = "Clara";
     PlayerDataService::Instance()->ForceSave(true);
   }
   ~TournamentNight() override { std::filesystem::remove_all(folder); }
@@ -57,7 +57,7 @@ struct TournamentNight : testing::Test {
     }
   }
   void Wait(double hours) { app.hitch(hours * 3600); }
-  static int Shields() { return Me().Inventory().boostShield; }
+  static int Shields() { return Profile().Inventory().boostShield; }
   TestApp app;
   const std::string folder = app.dataFolder() + "-arena";  // it outlives the game
   HttpPeer http;
@@ -74,7 +74,7 @@ TEST_F(TournamentNight, LetsANewPlayerInWithTheScoreOfTheFirstDay) {
   ASSERT_GE(its.OwnPlace(), 0);
   EXPECT_EQ(its.ranks[size_t(its.OwnPlace())].score, 1000);
   EXPECT_TRUE(its.showTourPopup);
-  AskedByProfile().addTournamentScore(Me().tournament_id, 50000);
+  AskedByProfile().addTournamentScore(Profile().tournament_id, 50000);
   app.run(4);
   its.Check([](Tournament::Told) {});
   app.run(1);
@@ -87,11 +87,11 @@ TEST_F(TournamentNight, LetsANewPlayerInWithTheScoreOfTheFirstDay) {
 TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
   StayHome(2);
   Tournament& its = tournament();
-  Me().crownsTournament = 20;
+  Profile().crownsTournament = 20;
   EXPECT_FLOAT_EQ(its.Progress(), 0.505f);
   EXPECT_TRUE(its.ClaimGifts(2).empty());
-  EXPECT_EQ(Me().claimedPersonalReward, 0);
-  Me().crownsTournament = 60;
+  EXPECT_EQ(Profile().claimedPersonalReward, 0);
+  Profile().crownsTournament = 60;
   EXPECT_FLOAT_EQ(its.Progress(), 1);
   const std::vector<QuestReward> won = its.ClaimGifts(2);
   ASSERT_EQ(won.size(), 2u);
@@ -108,18 +108,18 @@ TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
   std::string last;
   const std::function<bool()> moments[] = {[] { return true; },
                                            [] { return !Tournament::Untold().reward.empty(); },
-                                           [&last] { return Me().tournament_id != last; },
+                                           [&last] { return Profile().tournament_id != last; },
                                            [&last] {
                                              tournament().CheckOldPersonalReward();
-                                             return Me().tournament_id != last;
+                                             return Profile().tournament_id != last;
                                            }};
   for (const auto& isThen : moments) {
     SCOPED_TRACE(&isThen - moments);
     const int before = Shields();
     StayHome(5);
-    last = Me().tournament_id;
+    last = Profile().tournament_id;
     ASSERT_TRUE(Tournament::IsRunning());
-    Me().crownsTournament = 35;
+    Profile().crownsTournament = 35;
     ASSERT_FALSE(tournament().ClaimGifts(0).empty());
     Wait(4 * 24);
     Kill();
@@ -127,10 +127,10 @@ TEST_F(TournamentNight, PaysWhatWasWonOnceBeforeTheNextBegins) {
     ASSERT_TRUE(app.runUntil(isThen));
     Kill();
     StayHome(5);
-    EXPECT_NE(Me().tournament_id, last);
+    EXPECT_NE(Profile().tournament_id, last);
     EXPECT_EQ(preferences().GetText(Tournament::OLD_TOUR_ID), last);
     tournament().CheckOldPersonalReward();
-    EXPECT_EQ(Me().crownsTournament + Me().claimedPersonalReward, 0);
+    EXPECT_EQ(Profile().crownsTournament + Profile().claimedPersonalReward, 0);
     EXPECT_FALSE(tournament().CheckOldPersonalReward());
     EXPECT_EQ(Shields() - before, 1 + 3 + 2) << "a gift, one of the last time, the chest";
   }
@@ -158,7 +158,7 @@ TEST_F(TournamentNight, AsksAgainForTheChestOfEachPlayer) {
   Wait(4 * 24);
   tournament().LookAfter();
   ASSERT_TRUE(app.runUntil([this] { return house.Sql("SELECT claimed FROM entrants")[0][0] == "1"; }));
-  PlayerDataModel clara = Me(), ben;
+  PlayerDataModel clara = Profile(), ben;
   ASSERT_EQ(clara.askedChest, clara.tournament_id);
   ben.appsflyer_id = "ben";
   ben.tournamentUsername = "Benjamin";
@@ -209,8 +209,8 @@ TEST_F(TournamentOfAccount, OpensOneChestOnTwoDevices) {
   for (const bool isAccountThere : {true, false}) {
     SCOPED_TRACE(isAccountThere);
     const int before = Shields();
-    const std::string id = Me().tournament_id;
-    PlayerDataModel elsewhere = *PlayerDataModel::FromJson(Me().ToJson());
+    const std::string id = Profile().tournament_id;
+    PlayerDataModel elsewhere = *PlayerDataModel::FromJson(Profile().ToJson());
     elsewhere.givenOnce.Add("chest of tournament " + id + " for me");
     elsewhere.Inventory().boostShield += 2;
     KeepCopy(elsewhere);
@@ -218,7 +218,7 @@ TEST_F(TournamentOfAccount, OpensOneChestOnTwoDevices) {
     if (!isAccountThere) house.Do({"fail", "/cloud/functions/Login", "503"});
     if (!isAccountThere) house.Do({"fail", "/cloud/functions/UpdateUserData", "503"});
     StayHome(12);
-    EXPECT_NE(Me().tournament_id, id);
+    EXPECT_NE(Profile().tournament_id, id);
     EXPECT_EQ(Shields() - before, 2);
     EXPECT_EQ(Tournament::Untold().reward.empty(), isAccountThere);
     house.Do({"fail", "/cloud/functions/Login"});
@@ -236,10 +236,10 @@ INSTANTIATE_TEST_SUITE_P(, GuestInTournament,
 TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   const auto [isAccountInIt, isAnswered] = GetParam();
   StayHome(5);
-  const std::string id = Me().tournament_id;
+  const std::string id = Profile().tournament_id;
   APIRankingController::Instance()->UpdateName("Clara", {});
   AskedByProfile().addTournamentScore(id, 500);
-  Me().crownsTournament = 7;
+  Profile().crownsTournament = 7;
   app.run(1);
   PlayerDataModel account;
   account.appsflyer_id = "hers";
@@ -262,7 +262,7 @@ TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   ASSERT_EQ(entrants.size(), 1u) << "nobody's place";
   EXPECT_EQ(entrants[0][0], "hers");
   EXPECT_EQ(entrants[0][1], isAccountInIt ? "2200" : "1500");
-  EXPECT_EQ(Me().crownsTournament, isAccountInIt ? 12 : 7);
+  EXPECT_EQ(Profile().crownsTournament, isAccountInIt ? 12 : 7);
 }
 
 TEST_F(TournamentNight, LeavesAServiceThatSaysNothingAlone) {
@@ -275,14 +275,14 @@ TEST_F(TournamentNight, LeavesAServiceThatSaysNothingAlone) {
 
 TEST_F(TournamentNight, StaysWithTheOldOneUntilItsChestIsAnswered) {
   StayHome(2);
-  const std::string last = Me().tournament_id;
+  const std::string last = Profile().tournament_id;
   Wait(4 * 24);
   house.Do({"fail", "/tournament/api/claimReward", "503"});
   StayHome(30);
-  EXPECT_EQ(Me().tournament_id, last);
+  EXPECT_EQ(Profile().tournament_id, last);
   house.Do({"fail", "/tournament/api/claimReward"});
   StayHome(90);
-  EXPECT_NE(Me().tournament_id, last);
+  EXPECT_NE(Profile().tournament_id, last);
   EXPECT_FALSE(Tournament::Untold().reward.empty());
 }
 

@@ -165,7 +165,7 @@ TEST(ResultScreen, PlaysASongThatIsStillLockedAgainForAnAdvert) {
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
   run.reached.song->levelUnlock = 50;
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.SetSongData(run.reached.song->IdToString(),
                      std::make_shared<PlayerSongModel>(run.reached.song->id, 0, 0, 100, 100, false, ""));
   run.Open();
@@ -185,7 +185,7 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   run.app.run(3);
   const SongRow song = run.reached.song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);  // an album's
   SongOfTheDay::Instance()->songOfTheDayID = {song->id, song->qrdID};
-  PlayerDataService::Instance()->GetPlayerData().SetSongData(
+  Profile().SetSongData(
       song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
   run.reached.stars = 3;
   run.Open();
@@ -265,7 +265,7 @@ TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
     if (checkSongUnlock(*song)) open.push_back(song);
   ASSERT_GT(open.size(), 3u);
   const auto play = [](const SongRow& song) {
-    PlayerDataService::Instance()->GetPlayerData().SetSongData(
+    Profile().SetSongData(
         song->GetCorrectSongId(),
         std::make_shared<PlayerSongModel>(song->id, 0, 1, 100, 100, false, song->qrdID));
   };
@@ -299,7 +299,7 @@ TEST(ResultScreen, OpensNothingOfTheGrownUpsForAChild) {
     remote.fs_progression = {{3}, {1}};
     preferences().SetInt("OFF_ADS_TUTORIAL", 1);
     if (isChild) PlayAsChildForSample();
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& player = Profile();
     player.owedForAds.chest = 0;
     player.boxes = 2;
     const size_t songs = player.song_buy.size();
@@ -344,7 +344,7 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }));
   run.app.run(1);
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.levelNew = 7;
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
   ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");

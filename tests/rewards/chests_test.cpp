@@ -18,7 +18,7 @@ struct AdChests : PlayedAds {
     remote.fs_progression = {{3, 6, 10}, {1, 2, 3}};
   }
   static const FSProgressionModel& Table() { return ConfigManager::Instance()->configsFrb->fs_progression; }
-  static OwedForAds& Owed() { return PlayerDataService::Instance()->GetPlayerData().owedForAds; }
+  static OwedForAds& Owed() { return Profile().owedForAds; }
 };
 
 TEST_F(AdChests, AreOwedUntilTheyAreTaken) {

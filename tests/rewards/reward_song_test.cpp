@@ -14,7 +14,7 @@ namespace {
 struct AdSongs : PlayedAds {
   AdSongs() { SeeAd(); }
   static void SeeAd() { AdHelper::Instance()->isAdUncounted = true; }
-  static RewardSongData& Record() { return PlayerDataService::Instance()->GetPlayerData().RewardSongData(); }
+  static RewardSongData& Record() { return Profile().RewardSongData(); }
   // As the result screen opens it.
   void Open() { SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(listener->object())); }
 };
@@ -104,7 +104,7 @@ TEST_F(AdSongs, AreChosenByThePlayerInAnExperiment) {
 }
 
 TEST_F(AdSongs, AreChosenOrStillWaitAfterAKill) {
-  const auto waiting = [] { return PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose; };
+  const auto waiting = [] { return Profile().owedForAds.songsToChoose; };
   preferences().SetInt("PREF_GOT_REWARD_SONG_TO_CLAIM", 2);  // of an older version
   app.restart();
   for (const int frames : {0, 1}) {

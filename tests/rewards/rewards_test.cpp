@@ -51,7 +51,7 @@ struct GiftsAtHome : PlayedRun {
   // A run of the first song.
   void HasPlayed() {
     const SongRow song = Song(0);
-    PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& profile = Profile();
     profile.UpdateSongDataScore(song->id, 0, 1, 100, false, song->qrdID);
     profile.MarkSongPlayed(song->id);
   }
@@ -105,7 +105,7 @@ TEST(Gifts, EveryDayBringsSomething) {
 
 TEST(Gifts, ReachedLevelsWaitForThePlayer) {
   GiftsAtHome player;
-  GiftedPlayer().GetPlayerData().levelNew = 5;
+  Profile().levelNew = 5;
   ASSERT_EQ(player.Badge(NotificationType::G1_levelUpReward), 3);  // 2, 3 and 5
   const int diamonds = GiftedPlayer().GetRuby();
   LevelRewardItemUGUI& card = player.Card(2);
@@ -142,10 +142,10 @@ TEST(Gifts, SongsBringTwiceTheExperienceForAWhile) {
   EXPECT_FALSE(isDoubled(10, 0));
   GiftedPlayer().UpdateStateDailyRewardAds(true);
   EXPECT_TRUE(isDoubled(10, 29));
-  const int before = GiftedPlayer().GetPlayerData().xp;
+  const int before = Profile().xp;
   app.setDate(UtcTime::Of(2026, 1, 15, 10, 33));
-  GiftedPlayer().GetPlayerData().AddSongXP("1", 1, 0);
-  EXPECT_EQ(GiftedPlayer().GetPlayerData().xp, before + 20);
+  Profile().AddSongXP("1", 1, 0);
+  EXPECT_EQ(Profile().xp, before + 20);
   EXPECT_FALSE(isDoubled(10, 31));
 
   preferences().SetText("CACHE_DOUBLE_EXP_MAR1", std::to_string(UtcTime::Of(2026, 1, 15, 11).ticks));
@@ -165,7 +165,7 @@ TEST(Gifts, BoxesHoldADiamondTwiceInThreeAndNeverTwoSongs) {
 
 TEST(Gifts, CaughtBoxesAreTakenOnce) {
   GiftsAtHome player;
-  GiftedPlayer().GetPlayerData().boxes = 3;
+  Profile().boxes = 3;
   SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{3, {}});
   player.app.run(2);
   EXPECT_TRUE(player.app.tap("Box"));
@@ -178,7 +178,7 @@ TEST(Gifts, CaughtBoxesAreTakenOnce) {
   EXPECT_LE(after, before + 3);
   EXPECT_FALSE(SV_Root::Instance()->HavePopup());
   player.app.kill();
-  EXPECT_EQ(GiftedPlayer().GetPlayerData().boxes, 0);
+  EXPECT_EQ(Profile().boxes, 0);
   EXPECT_EQ(GiftedPlayer().GetRuby(), after);
 }
 
@@ -226,7 +226,7 @@ TEST(Gifts, ReportTheSongsThatWereWon) {
 
 TEST(Gifts, OfLevelsFollowEachOther) {
   GiftsAtHome player;
-  GiftedPlayer().GetPlayerData().levelNew = 5;
+  Profile().levelNew = 5;
   SV_Root::Instance()->LoadPopup("DailyRewardPopUp");
   for (const int level : {2, 3, 5}) {
     player.app.run(2);
@@ -243,7 +243,7 @@ TEST(Gifts, AnAdvertPaysForItsOwnGift) {
   AdsHelperV2::Instance()->Init();
   player.app.run(3);
   player.Enter("AB_TEST_GET_LEVELREAWRD_WITH_ADS_AUG2");
-  GiftedPlayer().GetPlayerData().levelNew = 5;
+  Profile().levelNew = 5;
   const auto watchFor = [&](int level) {
     player.Card(level).ClaimBtnTap();
     player.app.run(20);
@@ -339,7 +339,7 @@ TEST(Gifts, OneComesAfterASong) {
   EXPECT_EQ(GiftedPlayer().GetCoin(), coins + 50);
   EXPECT_EQ(SV_Root::Instance()->CurrentPopup(), "");
   EXPECT_EQ(comesHome(), "");
-  GiftedPlayer().GetPlayerData().levelNew = 9;
+  Profile().levelNew = 9;
   for (const char* offer : {"once", "each day"}) {
     EXPECT_EQ(comesHome(), "DoubleExpRewardPopUp") << offer;
     SV_Root::Instance()->Close();

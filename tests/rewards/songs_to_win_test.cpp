@@ -50,13 +50,13 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
     int besides = 0;  // diamonds that it has in any case
   } givers[] = {
       {"day", [] { Winner().GetUserDailyReward().claimed = false, Winner().UpdateDayClaimDailyReward(7); }},
-      {"level", [] { Winner().GetPlayerData().level_reward_claimed.clear(), TakeGiftOfLevel(5); }, 10},
+      {"level", [] { Profile().level_reward_claimed.clear(), TakeGiftOfLevel(5); }, 10},
       {"song pack", [] { Winner().GetListSongPackReward(true), Winner().OnClaimSongPackReward(); }},
       {"quest", [] { QuestReward({QuestRewardType::SONGS, 1}).Reward("mission"); }},
       {"word hunt", [this] { ShowPopup("RewardSongPopup"); }},
       {"notes for ads",
        [this] {
-         Winner().GetPlayerData().RewardSongData().CurrentWatched = 2;
+         Profile().RewardSongData().CurrentWatched = 2;
          ShowPopup("RewardAdUIPopup", Ref(SceneObject::Make("Result")));
        }},
       {"choice",
@@ -68,11 +68,11 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
        }},
       {"chest", [this] {
          ConfigManager::Instance()->configsFrb->fs_progression = {{3}, {1}};
-         Winner().GetPlayerData().owedForAds.chest = 0;
+         Profile().owedForAds.chest = 0;
          ProgressionFSReward::ShowProgressionFS({false, true, "", "result", [] {}});
          app.run(6);
        }}};
-  Winner().GetPlayerData().levelNew = 5;
+  Profile().levelNew = 5;
   const std::set<int> atFirst = Closed();
   std::set<int> closed = atFirst;
   for (const auto& giver : givers) {
@@ -88,8 +88,8 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
   app.run(1);
   EXPECT_EQ(Closed(), closed);
 
-  for (const SongRow& song : Table()) Winner().GetPlayerData().OwnSongs({song->GetCorrectSongId()});
-  Winner().GetPlayerData().givenOnce.clear();
+  for (const SongRow& song : Table()) Profile().OwnSongs({song->GetCorrectSongId()});
+  Profile().givenOnce.clear();
   LazyConfigLoader::TakeKeptRewards();
   for (const auto& giver : givers) {
     SCOPED_TRACE(giver.name);
@@ -115,7 +115,7 @@ TEST_F(WonSongs, AreTheCheapestAndNeverTodaysNorThoseOfLevels) {
 TEST_F(WonSongs, NeedNotBeWonByWhoHasPlayedThem) {
   const SongRow played = Table().GetSongDataItemById(11), other = SongsToWin()[0];
   const auto play = [](const ConfigSongDataItem& song) {
-    Winner().GetPlayerData().UpdateSongDataScore(song.id, 0, 1, 100, false, song.qrdID);
+    Profile().UpdateSongDataScore(song.id, 0, 1, 100, false, song.qrdID);
   };
   play(*played);
   ASSERT_FALSE(IsOpenEveryDay(*played));
@@ -139,7 +139,7 @@ TEST_F(WonSongs, AreNotWhatComesNext) {
     SongRow last = Table().records[0];
     std::set<int> played;
     for (int run = 0; run < 12; ++run) {
-      Winner().GetPlayerData().UpdateSongDataScore(last->id, 0, run % 4, 100, false, last->qrdID);
+      Profile().UpdateSongDataScore(last->id, 0, run % 4, 100, false, last->qrdID);
       played.insert(last->id);
       wish.played = last.get();
       const std::vector<SongRow> next = SuggestSongs(Table(), wish);
@@ -150,7 +150,7 @@ TEST_F(WonSongs, AreNotWhatComesNext) {
       last = next[0];
     }
   }
-  for (const SongRow& song : Table()) Winner().GetPlayerData().UpdateSongDataScore(song->id, 0, 0, 1, false, "");
+  for (const SongRow& song : Table()) Profile().UpdateSongDataScore(song->id, 0, 0, 1, false, "");
   EXPECT_TRUE(checkSongUnlock(*SuggestSongs(Table(), {.shown = Table().records})[0]));
 }
 

@@ -10,7 +10,7 @@
 
 TEST(Multiplier, AddsUpAndNeverCountsInBattles) {
   TestApp app;
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.multiplier = 3;
   player.Inventory().infMultiplier = 0.5f;
   multiplierSystem().BoostedMultiplier = 1;

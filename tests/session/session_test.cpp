@@ -52,7 +52,6 @@ class SessionTest : public testing::Test {
  protected:
   GlobalService& session() { return *GlobalService::Instance(); }
   SongOfTheDay& today() { return *SongOfTheDay::Instance(); }
-  static PlayerDataModel& Player() { return PlayerDataService::Instance()->GetPlayerData(); }
 
   TestApp app;
 };
@@ -114,7 +113,7 @@ TEST_F(SessionTest, KnowsHowASongCameToBePlayed) {
     session().SetSongToPlay(songs[size_t(song)], "DEFAULT", mode, from);
     EXPECT_EQ(session().CurrentSongPlay(), songs[size_t(song)]);
     EXPECT_EQ(session().CurrentSongPlayType, type);
-    EXPECT_EQ(Player().ListSongPlayed().size(), played) << type;
+    EXPECT_EQ(Profile().ListSongPlayed().size(), played) << type;
     EXPECT_EQ(AskedByPlay().mode(), mode);
   }
   EXPECT_EQ(newGames, 6);
@@ -123,7 +122,7 @@ TEST_F(SessionTest, KnowsHowASongCameToBePlayed) {
 
 TEST_F(SessionTest, GoesOnWithTheSongPlayedLast) {
   EXPECT_EQ(session().CurrentSongPlay(), nullptr);
-  Player().SetLastSongPlayNewID(2, "c2");
+  Profile().SetLastSongPlayNewID(2, "c2");
   EXPECT_EQ(session().CurrentSongPlay(), nullptr);
   const auto songs = Install(3)->records;
   EXPECT_EQ(session().CurrentSongPlay(), songs[1]);
@@ -155,12 +154,12 @@ TEST_F(SessionTest, TheServersTimeGoesOnWhateverTheDeviceSays) {
   serverTimeSync().TakeAnswer(0);
   EXPECT_EQ(told, 0);
   serverTimeSync().TakeAnswer(999);
-  EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(1970, 1, 1, 7).ticks);
+  EXPECT_EQ(Profile().SyncLocalData().current_game_time, LocalTime::Of(1970, 1, 1, 7).ticks);
 
   const UtcTime server = UtcTime::Of(2026, 1, 15, 9);
   serverTimeSync().TakeAnswer(UnixMilliseconds(server) + 999);
   EXPECT_EQ(told, 2);
-  EXPECT_EQ(Player().SyncLocalData().current_game_time, LocalTime::Of(2026, 1, 15, 16).ticks);
+  EXPECT_EQ(Profile().SyncLocalData().current_game_time, LocalTime::Of(2026, 1, 15, 16).ticks);
   app.run(5);
   app.setDate(UtcTime::Of(2026, 1, 18, 12), 60);
   app.run(5);
@@ -189,9 +188,9 @@ TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
     app.run(0.2);
     return peer.asked().size();
   };
-  Player().SetUsername("Ada");
+  Profile().SetUsername("Ada");
   EXPECT_EQ(hide(59), 0);
-  EXPECT_FALSE(Player().IsChanged());
+  EXPECT_FALSE(Profile().IsChanged());
   const auto clock = TimeManager::Instance();
   EXPECT_FALSE(clock->CanGetTimeServer());
   EXPECT_EQ(hide(61), 1);
@@ -230,7 +229,7 @@ TEST_F(SessionTest, TakesTodaysSongFromALiveEvent) {
   today().RefreshSOTD();
   app.run(0.1);
   EXPECT_TRUE(today().songOfTheDayID);
-  EXPECT_EQ(Player().sotdList.size(), 1);
+  EXPECT_EQ(Profile().sotdList.size(), 1);
 }
 
 TEST_F(SessionTest, AClockThatIsPutBackHoldsUpNoSong) {
@@ -291,17 +290,17 @@ TEST_F(SessionTest, HasANewDayAfterANightsSleep) {
 TEST_F(SessionTest, ChoosesAmongSongsThatAreNewToThePlayer) {
   const auto songs = Install(5)->records;
   const auto songOf = [&](int day) {
-    Player().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
+    Profile().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
     today().songOfTheDayID.reset();
     today().RefreshSOTD();
     return today().songOfTheDayID ? today().songOfTheDayID->first : 0;
   };
   EXPECT_EQ(songOf(5), 0);
-  EXPECT_TRUE(Player().sotdList.empty());
-  Player().sotdList.Set(0, "1|c1");
-  Player().sotdList.Set(1, "2|c2");
-  Player().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
-  Player().UpdateSongDataScore(5, 0, 1, 100, false, "c5");
+  EXPECT_TRUE(Profile().sotdList.empty());
+  Profile().sotdList.Set(0, "1|c1");
+  Profile().sotdList.Set(1, "2|c2");
+  Profile().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
+  Profile().UpdateSongDataScore(5, 0, 1, 100, false, "c5");
   EXPECT_EQ(songOf(2), 3);
   EXPECT_EQ(songOf(3), 0);  // none is left
   SetReachability(Reachability::None);
@@ -326,9 +325,9 @@ TEST_F(SessionTest, HasSongsOfTheDayAfterAFirstStartWithAWrongClock) {
 TEST_F(SessionTest, TakesAPromotedSongWhateverThePlayerKnows) {
   ConfigManager::Instance()->configsFrb->sotd_config = R"({"promotedByDaydiff": {"5": "c4", "6": "c9"}})";
   Install(5);
-  Player().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
+  Profile().UpdateSongDataScore(4, 0, 1, 100, false, "c4");
   for (const auto& [day, song] : {std::pair(5, 4), std::pair(6, 0)}) {
-    Player().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
+    Profile().SetFirstDateSOTD(TimeManager::Instance()->GameTime().AddDays(-day));
     today().RefreshSOTD();
     EXPECT_EQ(today().songOfTheDayID ? today().songOfTheDayID->first : 0, song);
   }

@@ -39,7 +39,7 @@ struct CosmeticsRun : PlayedRun {
           ids += std::to_string(item->model->id) + " ";
     return ids;
   }
-  ShopData& Owned() const { return PlayerDataService::Instance()->GetPlayerData().ShopData(); }
+  ShopData& Owned() const { return Profile().ShopData(); }
   Ref<UGUI_Shop> shop;
 };
 
@@ -72,7 +72,7 @@ TEST(CosmeticsShop, HasItsDefaultsWhateverItIsGiven) {
 
 TEST(CosmeticsShop, CountsVideosForAnItem) {
   TestApp app;
-  ShopData& shop = PlayerDataService::Instance()->GetPlayerData().ShopData();
+  ShopData& shop = Profile().ShopData();
   EXPECT_EQ(shop.GetProgressInPercentage(102, 5), 0);
   for (int video = 0; video < 3; ++video) shop.UpdateProgressAd(102);
   EXPECT_EQ(shop.GetItemProgress(102), 3);

@@ -138,7 +138,7 @@ TEST(Held, NoVideoIsAskedBelowAResultForWhatWasJustBought) {
   ASSERT_NE(next, song);
   for (const SongRow& each : ConfigManager::Instance()->configSongData()->records) {
     if (each != next)
-      run.player.GetPlayerData().SetSongData(
+      Profile().SetSongData(
           each->IdToString(), std::make_shared<PlayerSongModel>(each->id, 0, 1, 100, 100, each == song, each->qrdID));
   }
   RunResult reached;

@@ -235,7 +235,7 @@ TEST(Shop, ListsSongsUntilTheyAreSold) {
   const std::set<int> kSeen{1, 2, 3, 4, 5};
   EXPECT_EQ(numbers(), kSeen);
   for (const size_t sold : {0, 4, 9}) {
-    run.player.GetPlayerData().OwnSongs({songs[sold]->GetCorrectSongId()});
+    Profile().OwnSongs({songs[sold]->GetCorrectSongId()});
     run.app.step(2);
     EXPECT_EQ(numbers(), kSeen) << sold;
   }
@@ -247,7 +247,7 @@ TEST(Shop, SellsOneThingForAQuickDoubleTap) {
   run.Open();
   run.Turn("SongsTab");
   run.app.run(1);
-  const auto& held = run.player.GetPlayerData().song_buy;
+  const auto& held = Profile().song_buy;
   const size_t before = held.size();
   for (const double then : {0.1, 1.0}) {
     EXPECT_TRUE(run.app.tap("Price"));

@@ -252,7 +252,7 @@ TEST(ThemeShop, LetsNoTileStartASongInALockedTheme) {
   run.Enter("AB_CHECKPOINT");
   run.Enter("AB_THEME_TILES_SELECTION");
   ConfigManager::Instance()->configsFrb->enableIAP = true;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   const SongRow song = run.Song(0);
   profile.UpdateSongDataScore(song->id, 0, 3, 1000, false, song->qrdID);
   profile.SaveSongCheckpoint(song->GetCorrectSongId(), 1000, 3, false);

@@ -61,7 +61,7 @@ TEST(Start, LeadsIntoTheFirstSongUntilItIsDoneAndThenHome) {
   const double begun = Time().RealTime();
   ASSERT_TRUE(game.Shows("MergeSceneUI_3"));
   EXPECT_LT(Time().RealTime() - begun, 4);
-  const std::string& install = PlayerDataService::Instance()->GetPlayerData().appsflyer_id;
+  const std::string& install = Profile().appsflyer_id;
   EXPECT_FALSE(install.empty());
   EXPECT_EQ(localSink().userProperty("appsflyerid"), install);
   game.app.run(1);

@@ -10,14 +10,14 @@ int DailyVideos::Limit() {
 }
 
 int DailyVideos::Left() {
-  const DiamondVideos& kept = PlayerDataService::Instance()->GetPlayerData().diamondVideos;
+  const DiamondVideos& kept = Profile().diamondVideos;
   return std::max(Limit() - (kept.day == Time().LocalNow().Date().ticks ? kept.watched : 0), 0);
 }
 
 bool DailyVideos::Spend() {
   const int left = Left();
   if (left < 1) return false;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.diamondVideos = {Time().LocalNow().Date().ticks, Limit() - left + 1};
   profile.NeedSave();
   return true;

@@ -64,7 +64,7 @@ void PaySongPack(const RewardRequest&) {
 
 // It stays open also when whoever asked for it has gone.
 void PayAvatar(const RewardRequest& request) {
-  PlayerDataService::Instance()->GetPlayerData().AddUnlockAvatar(request.target);
+  Profile().AddUnlockAvatar(request.target);
   Tell(Bus::UnlockAvatar, request.target);
 }
 

@@ -119,7 +119,7 @@ Params VideoPairs(const AdsEvent& event, const std::string& name, bool hasSessio
   if (event.placementId == "shop") {
     Params cosmetic;
     if (const auto& chosen = AdHelper::Instance()->Asked().cosmetic) {
-      const int watched = player.GetPlayerData().ShopData().GetItemProgress(chosen->id);
+      const int watched = Profile().ShopData().GetItemProgress(chosen->id);
       cosmetic = {{"unlock_cost", chosen->amount},
                   {"unlock_progress", float(watched + unlocked)},
                   {"cosmetic_id", chosen->id}};

@@ -298,11 +298,11 @@ ConfigSongPack::Packs ConfigSongPack::GetPacksByGroupActive(std::string_view gro
 }
 
 bool ConfigSongPack::SongPackBought(std::string_view id) const {
-  return PlayerDataService::Instance()->GetPlayerData().songpack_buy.Has(id);
+  return Profile().songpack_buy.Has(id);
 }
 
 void ConfigSongPack::CheckUnlockSong() const {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   for (const Row& pack : records) {
     if (SongPackBought(std::to_string(pack->id))) player.OwnSongs(pack->SongIDs());
   }

@@ -84,7 +84,7 @@ const std::vector<ConfigSpecialSong::Row>& ConfigSpecialSong::GetSongSpecialData
 }
 
 std::vector<std::shared_ptr<ConfigSongDataItem>> ConfigSpecialSong::GetFavoriteSongs() const {
-  const PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& profile = Profile();
   std::vector<std::shared_ptr<ConfigSongDataItem>> songs;
   for (const Row& row : OfThisCountry()) {
     const auto& song = row->GetSongItem();

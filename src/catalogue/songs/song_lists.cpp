@@ -44,10 +44,6 @@ constexpr FilterTab kFilterTabs[] = {
     {"Others", "Others"},
 };
 
-PlayerDataModel& Profile() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 // Neither part of an album nor one of the popular songs that take turns.
 bool IsSingle(const ConfigSongDataItem& song) {
   const SongTypes type = song.Types_S();
@@ -121,7 +117,7 @@ Songs ConfigSongData::GetListChart() const {
 
 Songs ConfigSongData::Owned(bool onlyNew) const {
   const Ref<PlayerDataService> player = PlayerDataService::Instance();
-  const PlayerDataModel& profile = player->GetPlayerData();
+  const PlayerDataModel& profile = Profile();
   const std::shared_ptr<ConfigSongPack> packs = ConfigManager::Instance()->configSongPack;
   return Select([&](const Row& song) {
     if (song->Types_S() == SongTypes::PACK) {

@@ -133,7 +133,7 @@ class SuggestionList {
 
   const ConfigSongData& table_;
   const SuggestionWish& wish_;
-  const PlayerDataModel& player_ = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player_ = Profile();
   std::vector<SuggestedSong> songs_;
   std::unordered_set<std::string_view> taken_;
 };

@@ -59,9 +59,6 @@ struct CommandState {
 PlayerDataService& Player() {
   return *PlayerDataService::Instance();
 }
-PlayerDataModel& Profile() {
-  return Player().GetPlayerData();
-}
 GameConfigFirebase& Remote() {
   return *ConfigManager::Instance()->configsFrb;
 }

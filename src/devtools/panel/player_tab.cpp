@@ -73,7 +73,7 @@ std::string ChangeQrdServer(const std::string& server, const std::string& key) {
 }  // namespace
 
 std::string PanelWork::CheatBoost() {
-  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
+  PlayerDataModel& profile = Profile();
   if (!profile.inventory) profile.inventory.emplace();
   profile.inventory->boostShield = profile.inventory->boostCheckpoint = profile.inventory->boostMultiplier = 99;
   profile.NeedSave();
@@ -87,7 +87,7 @@ std::string PanelWork::CheatQuest() {
 }
 
 void PanelWork::CheatFirstDate() {
-  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.SetUserFirstPlayDate(LocalTime{0});
   profile.first_score = std::max(profile.first_score, 1);
   PlayerOfPanel().ForceSave(true);
@@ -97,7 +97,7 @@ void PanelWork::CheatFirstDate() {
 // Until the server has stored it nothing goes: what was played since the last upload would be lost.
 void PanelWork::ClearTourdata() {
   if (!GlobalService::isReadySync()) return LogError("xxx not ready to sync data");
-  PlayerDataModel& profile = PlayerOfPanel().GetPlayerData();
+  PlayerDataModel& profile = Profile();
   const auto before = CopyOf(TournamentOf(profile));
   profile.userFirstPlayDate = profile.tournament_id = profile.appsflyer_id = "";
   profile.claimedPersonalReward = profile.crownsTournament = profile.crownsOldTournament = 0;
@@ -115,8 +115,8 @@ void PanelWork::ClearTourdata() {
       WipePlayer();
       return Quit();
     }
-    TournamentOf(PlayerOfPanel().GetPlayerData()) = before;
-    PlayerOfPanel().GetPlayerData().NeedSave();
+    TournamentOf(Profile()) = before;
+    Profile().NeedSave();
     SV_Root::Instance()->LoadPopup(
         "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
                                                        .title = "Nothing was reset",

@@ -41,7 +41,7 @@ SongRow OneOf(const std::vector<SongRow>& songs) {
 // begin with the list's first.
 SongRow FindFirst() {
   const ConfigManager& tables = *ConfigManager::Instance();
-  const auto& played = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().songFirstPlayed;
+  const auto& played = Profile().SyncLocalData().songFirstPlayed;
   if (!played.empty() && tables.configSongData()) {
     if (const SongRow known = tables.configSongData()->GetSongDataItemById(played.front())) return known;
   }
@@ -68,7 +68,7 @@ SkipTutorial::Songs ChooseSongs() {
 
 void RecordSong(const ConfigSongDataItem& song, int stars, int score) {
   PlayerDataService& player = *PlayerDataService::Instance();
-  PlayerDataModel& profile = player.GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.UpdateSongDataScore(song.id, 0, stars, score, true, song.qrdID);
   if (!song.qrdID.empty()) profile.SyncLocalData().songFirstPlayed.push_back(song.qrdID);
   player.AddSongPlayed(song.id, song.qrdID);

@@ -44,7 +44,7 @@ void BuildVersionPage() {
   CopyRow("Mode", "Mode:" + GMVersionInfo::Mode());
   CopyRow("Configuration", Setting("configUrl"));
   CopyRow("Versions", Setting("gameVersionUrl"));
-  CopyRow("Attribution id", PlayerDataService::Instance()->GetPlayerData().appsflyer_id);
+  CopyRow("Attribution id", Profile().appsflyer_id);
   CopyRow("Push token", FirebaseMessageService::Instance()->GetToken());
 }
 

@@ -39,7 +39,7 @@ int PromoteNotify::CountUnplayed() {
   const auto songs = config->configSongData();
   const auto& albums = config->configSongPack;
   if (!songs || !albums) return 0;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   int count = 0;
   for (const auto& album : albums->GetAllPacks()) {
     if (!player.songpack_buy.Has(std::to_string(album->id))) continue;

@@ -23,7 +23,7 @@ void SongShardDiscovery::Refresh() {
   SongDiscoveryScrollview::Refresh();
   const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
   SongShardUI->SetActive(rules.isUsingSongShard);
-  const int held = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard;
+  const int held = Profile().SyncLocalData().CurrentSongShard;
   sldCurrentShard->max = float(rules.unlockShard);
   sldCurrentShard->SetSilently(float(held));
   txtShardProgress->SetText(std::to_string(held) + "/" + std::to_string(rules.unlockShard));

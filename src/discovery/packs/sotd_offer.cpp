@@ -56,8 +56,8 @@ void SOTDOffer::Take() {
   const auto song = std::exchange(PerRun<SongOfVideo>().song, nullptr);
   if (!song || IsOpenEveryDay(*song)) return;
   const auto player = PlayerDataService::Instance();
-  player->GetPlayerData().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
-  player->GetPlayerData().OwnSongs({song->GetCorrectSongId()});
+  Profile().SetUnlockMethod(song.get(), UNLOCK_METHOD::REWARD_AD, "");
+  Profile().OwnSongs({song->GetCorrectSongId()});
   player->ForceSave(true);
   TellOfOffer("sotd_banner_success");
   Playlist::UI::ToastMessage::ShowText(FillText("1231", {song->songName}), 1);

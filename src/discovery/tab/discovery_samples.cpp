@@ -46,7 +46,7 @@ void PlayAsChildForSample() {
   if (const auto text = LoadResource<TextAsset>("focusabtest"))
     ReadJsonText(text->text, AbtestController::Instance()->listAllAbtestModel);
   preferences().SetInt(PreferenceKey::kIsKidMode, 1);
-  PlayerDataService::Instance()->GetPlayerData().kidProfileName = "Maximilian X";
+  Profile().kidProfileName = "Maximilian X";
 }
 
 void PlayWithShardsForSample() {
@@ -57,7 +57,7 @@ void PlayWithShardsForSample() {
   const auto songs = std::make_shared<ConfigSongData>();
   songs->records = config->configSongData()->records;
   config->SetConfigSongShard(songs);
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.SyncLocalData().CurrentSongShard = 3;
   player.song_buy.Set(songs->records[1]->IdToString(), 1);
 }
@@ -105,7 +105,7 @@ class DiscoverySamples : public Component {
       for (size_t i = 0; i < std::min(count, table->records.size()); ++i) {
         const auto& song = table->records[i * 2 % table->records.size()];
         player->AddSongPlayed(song->id, song->qrdID);
-        player->GetPlayerData().SetSongData(
+        Profile().SetSongData(
             song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, int(i % 3) + 1, 100, 100, false, song->qrdID));
       }
       if (isLong_) {

@@ -249,7 +249,7 @@ void DiscoveryScrollview::ShowPromotion() {
 void DiscoveryScrollview::CheckUpdateScrollview() {
   if (promotion_) ShowPromotion();
   if (favorites_)
-    favorites_->object().SetActive(!PlayerDataService::Instance()->GetPlayerData().GetListIdSongFavourite().empty());
+    favorites_->object().SetActive(!Profile().GetListIdSongFavourite().empty());
   ForceLayout(*bigScroll->content);
 }
 

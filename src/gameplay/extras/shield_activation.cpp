@@ -72,9 +72,8 @@ void ShieldActivation::CheckShieldData() {
 
 int ShieldActivation::GetMaxRevive() const {
   const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
-  PlayerDataService& player = *PlayerDataService::Instance();
   if (ContinuePopUpAB_Apr1::IsLedThroughTutorial()) return 0;
-  const bool isEndless = whoPlays().IsGrownUp() && player.GetPlayerData().Inventory().infShield > 0;
+  const bool isEndless = whoPlays().IsGrownUp() && Profile().Inventory().infShield > 0;
   return BoostedShields + (isEndless ? config.maxContinuePerGame : 0);
 }
 

@@ -60,7 +60,7 @@ const WordHuntLetters::LetterShownInfo* WordHuntLetters::GetLetterShownInfo(cons
 }
 
 void WordHuntLetters::WordHuntManager_OnCollected(const std::vector<std::string>& hunted) {
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.huntedLetters = hunted;
   profile.NeedSave();
   ++letterCollected;

@@ -375,7 +375,7 @@ void GamePlayCore::FadeOutMusicAndForcePause() {
 
 void GamePlayCore::EndTrialTheme() {
   if (const std::shared_ptr<ConfigSongDataItem> row = GlobalService::Instance()->CurrentSongPlay())
-    PlayerDataService::Instance()->GetPlayerData().SetLastSongPlayNewID(row->id, row->qrdID);
+    Profile().SetLastSongPlayNewID(row->id, row->qrdID);
   OnEndTrialTheme();
 }
 

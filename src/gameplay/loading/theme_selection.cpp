@@ -111,7 +111,7 @@ bool ConfigABThemeSelection::RunSelectionThemeV2() {
     return false;
   const SelectionThemeV2Config& config = configTheme();
   if (config.levelX == -1) return SongStarts::Total(false) >= config.songStartX;
-  return config.songStartX == -1 && PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelX;
+  return config.songStartX == -1 && Profile().Level() >= config.levelX;
 }
 
 bool ConfigABThemeSelection::RunSelectionTheme() {

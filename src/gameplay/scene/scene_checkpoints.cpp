@@ -15,7 +15,7 @@
 namespace {
 
 const CheckpointDataModel* CheckpointOf(const ConfigSongDataItem& song) {
-  return PlayerDataService::Instance()->GetPlayerData().GetSongCheckpoint(song.GetCorrectSongId());
+  return Profile().GetSongCheckpoint(song.GetCorrectSongId());
 }
 
 // Long tiles pay by their length, and that is the same in a faster round.
@@ -60,7 +60,7 @@ void GamePlaySceneController::CheckAndShowCheckpoint() {
   const CheckpointDataModel* const stored = CheckpointOf(*songItem);
   // The chart may have changed since.
   if (stored && stored->score != ScoreAt(stored->star))
-    player.GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(stored->star), stored->star, true);
+    Profile().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(stored->star), stored->star, true);
   coreGamePlay->OnCalculateCheckpointComplete(CheckpointOf(*songItem));
 }
 
@@ -74,7 +74,7 @@ void GamePlaySceneController::KeepCheckpoint(int star) {
   const int reached = TileStartCheckPoint::ClampCheckpointToEndLoop(star);
   const CheckpointDataModel* const stored = CheckpointOf(*songItem);
   if (reached <= (stored ? stored->star : 0)) return;
-  PlayerDataService::Instance()->GetPlayerData().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(reached),
+  Profile().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(reached),
                                                                     reached, false);
   if (reached == star) coreGamePlay->OnCheckpointReached(star);
 }

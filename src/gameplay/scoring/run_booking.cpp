@@ -59,7 +59,7 @@ void BookRun(RunResult run) {
   if (isOver) GameConst::Now().isPlayAuto = false;
   if (isOver && run.song) {
     PlayerDataService& player = *PlayerDataService::Instance();
-    PlayerDataModel& profile = player.GetPlayerData();
+    PlayerDataModel& profile = Profile();
     const PlayRules& rules = RulesOf(run.mode);
     run.levelBefore = profile.Level();
     run.experienceBefore = profile.xp;

@@ -171,7 +171,7 @@ void StarCrownManager::CountQuests() const {
 }
 
 void StarCrownManager::CountForTournament() {
-  if (Tournament::IsRunning()) ++PlayerDataService::Instance()->GetPlayerData().crownsTournament;
+  if (Tournament::IsRunning()) ++Profile().crownsTournament;
 }
 
 void StarCrownManager::AddStar() {

@@ -71,7 +71,7 @@ void AccountPopup::OnFrame() {
 void AccountPopup::ShowAccount() {
   isSignedIn_ = CloudAccount::IsSignedIn();
   shown_ = CloudAccount::Instance()->CurrentState();
-  const std::string& signedIn = PlayerDataService::Instance()->GetPlayerData().facebook_name;
+  const std::string& signedIn = Profile().facebook_name;
   const std::string how =
       isSignedIn_ || shown_ == CloudAccount::State::Unreadable ? AccountStateText(*shown_) : "";
   Fill(isSignedIn_ ? signedIn : SignInProvider::Name(), how, HostOf(Setting("cloudBaseUrl")), isSignedIn_);

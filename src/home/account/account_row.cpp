@@ -71,7 +71,7 @@ void AccountRow::Show() {
   if (!row->IsActive()) return;
   isNamed_ = CloudAccount::IsSignedIn();
   if (isNamed_)
-    return Name(PlayerDataService::Instance()->GetPlayerData().facebook_name,
+    return Name(Profile().facebook_name,
                 CloudAccount::Instance()->CurrentState());
   state->object().SetActive(false);
   RectOf(label->object()).position.y = 0;

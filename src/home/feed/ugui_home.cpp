@@ -321,7 +321,7 @@ void UGUI_Home::OnFrame() {
 void UGUI_Home::ShowSample() {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table || table->count() < 8) return;
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.levelNew = 5;
   const auto play = [&](size_t place, int star, int crown) {
     const ConfigSongDataItem& song = *table->records[place];

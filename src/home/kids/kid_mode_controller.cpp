@@ -146,7 +146,7 @@ void KidModeController::ButtonKidModeAvatar_OnClick() {
 }
 
 void KidModeController::SetKidModeAvatarName() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   const auto avatars = KidAvatars();
   kidModeName->SetPlainText(avatars.empty() ? "" : player.kidProfileName);
   if (avatars.empty()) return ShowAvatar("");

@@ -37,13 +37,9 @@ namespace {
 constexpr size_t kShortestName = 2, kLongestName = 12;  // without the blanks around it
 constexpr float kBetweenMessages = 0.5f;                // seconds
 
-PlayerDataModel& Child() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 // One that nobody has named yet.
 std::string ChildsName() {
-  const std::string& name = Child().kidProfileName;
+  const std::string& name = Profile().kidProfileName;
   return name.empty() ? Localization::Get("LittleStar") : name;
 }
 
@@ -77,7 +73,7 @@ Routine KidModeProfilePopup::OnBeforeShow() {
 void KidModeProfilePopup::OnAfterShow() {
   SVView::OnAfterShow();
   if (avatarModels.empty()) return;
-  const auto chosen = std::ranges::find(avatarModels, Child().kidModeAvatarId, [](const auto& row) { return row->id; });
+  const auto chosen = std::ranges::find(avatarModels, Profile().kidModeAvatarId, [](const auto& row) { return row->id; });
   const size_t index = chosen == avatarModels.end() ? 0 : size_t(chosen - avatarModels.begin());
   avatarToggles[index]->IsOn() ? SetCurrentAvatar(index) : avatarToggles[index]->SetOn(true);
 }
@@ -120,7 +116,7 @@ void KidModeProfilePopup::Avatar_OnToggle(size_t index, bool isOn) {
 void KidModeProfilePopup::SetCurrentAvatar(size_t index) {
   const ConfigKidModeAvatarModel& avatar = *avatarModels[index];
   avatarImage->UpdateImageURL(avatar.square_cover);
-  Child().kidModeAvatarId = avatar.id;
+  Profile().kidModeAvatarId = avatar.id;
   MessageBus::Announce(Message(MessageBusType::OnSetKidModeAvatar, avatar.square_cover));
 }
 
@@ -135,7 +131,7 @@ const char* KidModeProfilePopup::NameError() const {
 }
 
 void KidModeProfilePopup::SetKidName() {
-  Child().kidProfileName = kidName->Text();
+  Profile().kidProfileName = kidName->Text();
   MessageBus::Announce(Message(MessageBusType::OnSetKidModeName, kidName->Text()));
 }
 
@@ -238,12 +234,12 @@ void KidModeProfilePopup::ShowSample() {
     rows += std::to_string(i) + "\t\t" + std::to_string(i) + "\tjar:avatar/avatar_" + std::to_string(i) + ".png\n";
   table->AppendConfigFromData(rows);
   ConfigManager::Instance()->configKidModeAvatar = table;
-  Child().kidProfileName = "Maximilian X";
+  Profile().kidProfileName = "Maximilian X";
   OnSet({});
   OnAfterShow();
 }
 void KidModeProfilePopup::ShowSampleName() {
-  Child().kidProfileName = "";
+  Profile().kidProfileName = "";
   OnSet(KidModeProfilePopupData{.state = State::OnboardingName});
 }
 void KidModeProfilePopup::ShowSampleAvatar() {

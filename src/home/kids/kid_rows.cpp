@@ -25,7 +25,7 @@ constexpr float kShownSize = 0.5f;  // of the picture as it is drawn
 }  // namespace
 
 void HelloKidDiscovery::ApplyKidName() {
-  kidName->SetPlainText("Hi " + PlayerDataService::Instance()->GetPlayerData().kidProfileName);
+  kidName->SetPlainText("Hi " + Profile().kidProfileName);
 }
 void HelloKidDiscovery::OnCreated() {
   MessageBus::Subscribe(MessageBusType::OnSetKidModeName, this, &HelloKidDiscovery::OnSetKidModeName);

@@ -46,7 +46,7 @@ void NoteSpecialGift() {
 
 bool IsOfferedDoubleExperience() {
   const GameConfigFirebase& config = *ConfigManager::Instance()->configsFrb;
-  return PlayerDataService::Instance()->GetPlayerData().Level() >= config.levelShowDoubleExpMar1;
+  return Profile().Level() >= config.levelShowDoubleExpMar1;
 }
 constexpr const char* kDoubleShown = "FIRST_ADS_REWARD_SHOWN";
 bool IsDoubleExperienceNew() {
@@ -66,7 +66,7 @@ bool IsDayWaiting() {
 bool HasJustBegun() {
   const bool isAfterSong = Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI;
   int runs = 0;
-  for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs())
+  for (const auto& [key, record] : Profile().PlayerSongs())
     runs += record->playedCount;
   return runs < (isAfterSong ? 2 : 1);
 }

@@ -33,14 +33,14 @@ bool PointAtFavourite(UGUI_Home& feed) {
   constexpr const char* kShown = OnboardingManager::PREF_ONBOARDING_HOME;
   const auto songs = ConfigManager::Instance()->configSongData();
   if (preferences().Has(kShown) || !whoPlays().IsGrownUp() || !songs || songs->count() < 2 ||
-      PlayerDataService::Instance()->GetPlayerData().PlayerSongCount() < 2)
+      Profile().PlayerSongCount() < 2)
     return false;
   const SongRow song = songs->records[1];
   const auto row = std::ranges::find(feed.rows(), song);
   SceneObject* const card = feed.mLoopListView->ShownItem(int(row - feed.rows().begin()));
   if (!card) return false;
   PointFromAbove(card, "FavouriteHint", [song] {
-    PlayerDataService::Instance()->GetPlayerData().SetFavorite(song.get(), true, "home");
+    Profile().SetFavorite(song.get(), true, "home");
     preferences().SetInt(kShown, 1);
     preferences().Save();
   });

@@ -33,7 +33,7 @@ class HomeSamples : public Component {
   Routine PlayAll() {
     const auto areSongsThere = [] { return bool(ConfigManager::Instance()->configSongData()); };
     co_await Until(areSongsThere);
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& player = Profile();
     const auto songs = ConfigManager::Instance()->configSongData();
     for (const SongRow& song : songs->records) {
       player.AddSongPlayed(song->id, song->qrdID);
@@ -44,7 +44,7 @@ class HomeSamples : public Component {
   MergeSceneUI_3& Home() { return *object().Get<MergeSceneUI_3>(); }
   void Open(int level, int coins, int diamonds, const char* name = "Clara") {
     MessageBus::Instance()->Initialize();
-    PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    PlayerDataModel& player = Profile();
     player.levelNew = level;
     player.xp = level > 1 ? 32 : 0;
     player.username = level > 1 ? name : "";

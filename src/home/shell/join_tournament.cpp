@@ -29,10 +29,6 @@ namespace {
 
 constexpr size_t kShortestUserName = 4, kLongestUserName = 15;
 
-PlayerDataModel& Contestant() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 }  // namespace
 
 void JoinTournament::OnEnabled() {
@@ -52,22 +48,22 @@ void JoinTournament::OnRewardClosed(Message&) {
 
 void JoinTournament::Check() {
   const HomeQuestions& asked = AskedByHome();
-  const bool hasNoName = asked.tournamentStatus() == 2 && Contestant().tournamentUsername.empty();
+  const bool hasNoName = asked.tournamentStatus() == 2 && Profile().tournamentUsername.empty();
   const bool isOpen = asked.isTournamentAnnounced() || hasNoName;
   if (!isOpen) joinTourPopup->object().SetActive(false);  // it may have ended in the meantime
   if (!isOpen || IsAsking()) return;
   ShowWaiting(false);
   joinTourPopup->object().SetActive(true);
   AnalyticsHelper::Instance().LogTourPopupShown();
-  const bool hasAccount = !Contestant().facebook_name.empty();
+  const bool hasAccount = !Profile().facebook_name.empty();
   joinTourPopup->SetState(hasAccount ? 1 : 0);
-  if (!hasAccount && !Contestant().tournamentUsername.empty())
-    tourUserName->SetText(Contestant().tournamentUsername);
+  if (!hasAccount && !Profile().tournamentUsername.empty())
+    tourUserName->SetText(Profile().tournamentUsername);
 }
 
 void JoinTournament::OnLogedIn(Message&) {
   TakeAccountName();
-  if (AskedByHome().isTournamentAnnounced() && !Contestant().facebook_name.empty()) joinTourPopup->SetState(1);
+  if (AskedByHome().isTournamentAnnounced() && !Profile().facebook_name.empty()) joinTourPopup->SetState(1);
 }
 
 std::string JoinTournament::NameFault() const {
@@ -80,7 +76,7 @@ std::string JoinTournament::NameFault() const {
 }
 
 void JoinTournament::ButtonConfirmTournament() {
-  const std::string& account = Contestant().facebook_name;
+  const std::string& account = Profile().facebook_name;
   if (!account.empty()) return Enter(account);
   const std::string fault = NameFault();
   if (fault.empty()) return Enter(tourUserName->Text());
@@ -117,7 +113,7 @@ void JoinTournament::Enter(const std::string& name) {
 void JoinTournament::Register(const std::string& name, std::function<void(bool isTaken)> done) {
   const auto take = [name, done = std::move(done)](bool isTaken) {
     if (isTaken) {
-      PlayerDataModel& player = Contestant();
+      PlayerDataModel& player = Profile();
       preferences().SetText(Tournament::CHECK_TOUR_POPUP, player.tournament_id);
       player.tournamentUsername = name;
       PlayerDataService::Instance()->ForceSave(true);
@@ -129,7 +125,7 @@ void JoinTournament::Register(const std::string& name, std::function<void(bool i
 
 // What a guest has typed was a stopgap.
 void JoinTournament::TakeAccountName() {
-  const std::string &account = Contestant().facebook_name, &present = Contestant().tournamentUsername;
+  const std::string &account = Profile().facebook_name, &present = Profile().tournamentUsername;
   const bool isNamed = !present.empty() && tournament().tournamentStatus == Tournament::kRunning;
   if (isNamed && !account.empty() && account != present) Register(account, [](bool) {});
 }

@@ -151,7 +151,7 @@ void MergeSceneUI_3::OnSet(const Any& data) {
   DiscountSongsService::Instance()->Begin();  // before its lists show prices
   OrderTabs();
   if (IsStarted) ShowBars();  // the player may have reached the level for them
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   const auto localSeconds = [](LocalTime time) { return UnixSeconds(UtcTime{time.ticks}); };
   const LocalTime now = Time().LocalNow();
   const bool isGrownUp = whoPlays().IsGrownUp();

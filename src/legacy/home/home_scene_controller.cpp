@@ -135,7 +135,7 @@ void HomeSceneController::PlaySong(PlayRequest request) {
 HomeSceneController::SongRow HomeSceneController::LastSong() const {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table || table->records.empty()) return nullptr;
-  const auto last = PlayerDataService::Instance()->GetPlayerData().LastSongPlayNewID();
+  const auto last = Profile().LastSongPlayNewID();
   const SongRow song = last ? table->GetSongDataItemById(last->first, last->second) : nullptr;
   return song ? song : table->records.front();
 }

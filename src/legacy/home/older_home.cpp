@@ -97,7 +97,7 @@ void OlderHome::OnCreated() {
 void OlderHome::OnFirstFrame() {
   SSController::OnFirstFrame();
   // Who has bought no song yet is going to be shown how.
-  const auto& bought = PlayerDataService::Instance()->GetPlayerData().song_buy;
+  const auto& bought = Profile().song_buy;
   if (preferences().GetInt(kLesson, -1) == -1 && bought.empty()) preferences().SetInt(kLesson, kLessonWaits);
 }
 
@@ -106,9 +106,9 @@ void OlderHome::PrepareLesson() {
   if (!LastRun() || preferences().GetInt(kLesson, -1) != kLessonWaits) return;
   const auto config = ConfigManager::Instance();
   PlayerDataService& player = *PlayerDataService::Instance();
-  const bool isDue = player.GetPlayerData().Level() >= config->configs->levelShowOnboarding &&
+  const bool isDue = Profile().Level() >= config->configs->levelShowOnboarding &&
                      player.GetRuby() >= config->configSongData()->GetMinimumPriceSong();
-  if (!player.GetPlayerData().song_buy.empty()) {
+  if (!Profile().song_buy.empty()) {
     preferences().SetInt(kLesson, 0);
   } else if (isDue) {
     preferences().SetInt(kLesson, 1);

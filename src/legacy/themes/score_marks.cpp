@@ -73,7 +73,7 @@ void ProgessFriendPoint::GetFriendToShow(NoteBase& note) {
   if (reach < next.score) return;
   ++indexCheck;
   const bool isSeen = next.score > minScoreForShow;
-  if (next.player_id == PlayerDataService::Instance()->GetPlayerData().facebook_id) {
+  if (next.player_id == Profile().facebook_id) {
     if (isSeen) AddMeToNotes(note);
     return;
   }

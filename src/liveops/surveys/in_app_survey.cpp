@@ -173,7 +173,7 @@ void InAppSurvey::Skip() {
 
 void InAppSurvey::CollectAnswer(const InAppSurveyAnswerResult& result) {
   surveyResult_.push_back(result);
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.demographicData[std::to_string(result.questionId)] = result.answer;
   player.NeedSave();
   SegmentationForIRS::SetDemographicInfo(result.questionId, result.answer);

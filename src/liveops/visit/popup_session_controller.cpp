@@ -180,7 +180,7 @@ bool PopupSessionController::CheckShowOnboardingOnline() {
   const ConfigManager& config = *ConfigManager::Instance();
   PlayerDataService& player = *PlayerDataService::Instance();
   if (preferences().Has(kOffered) || !config.configsFrb->IsBattleThere() || player.GetTotalOnline() > 0 ||
-      player.GetPlayerData().Level() < config.configs->levelShowOnboardingOnline)
+      Profile().Level() < config.configs->levelShowOnboardingOnline)
     return false;
   preferences().SetInt(kOffered, 1);
   preferences().Save();

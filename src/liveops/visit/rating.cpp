@@ -51,7 +51,7 @@ bool CheckWillShowRatePopup() {
   constexpr int kKnowsTheGame = 2, kUsually = 6;  // songs
   if (!MayAskForRating()) return false;
   const std::string state = preferences().GetText(kRatingState);
-  const int songs = PlayerDataService::Instance()->GetPlayerData().PlayerSongCount();
+  const int songs = Profile().PlayerSongCount();
   return state.empty() ? songs > kKnowsTheGame : state == kLater && songs >= preferences().GetInt(kAskAgainAt, kUsually);
 }
 

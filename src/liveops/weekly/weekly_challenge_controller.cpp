@@ -51,7 +51,7 @@ bool SongDataFilterCheck(const ConfigSongDataItem& song, const WeeklyChallengeCo
 
 // What the profile keeps of it. Ask each time: the whole object may be replaced between two frames.
 WeeklyChallenges& KeptWeeks() {
-  auto& kept = PlayerDataService::Instance()->GetPlayerData().weeklyChallenge;
+  auto& kept = Profile().weeklyChallenge;
   return kept ? *kept : kept.emplace();
 }
 
@@ -106,7 +106,7 @@ const WeeklyChallengeAssetsConfig& WeeklyChallengeController::AssetConfig() {
 
 bool WeeklyChallengeController::IsOpenToPlayer() {
   return WeeklyFeature().IsEnabled() && whoPlays().IsGrownUp() &&
-         PlayerDataService::Instance()->GetPlayerData().Level() >= Config()->LevelUnlockWeeklyChallenge;
+         Profile().Level() >= Config()->LevelUnlockWeeklyChallenge;
 }
 
 bool WeeklyChallengeController::HasCard() {
@@ -216,7 +216,7 @@ std::vector<int> WeeklyChallengeController::InitSongIds() const {
 }
 
 void WeeklyChallengeController::SaveData() {
-  PlayerDataService::Instance()->GetPlayerData().NeedSaveOnly();
+  Profile().NeedSaveOnly();
   PlayerDataService::Instance()->Save();
 }
 

@@ -143,7 +143,7 @@ LeaderboardItemViewModel WeeklyChallengeController::GetSelfLeaderBoardItemViewMo
 
 LeaderboardItemViewModel WeeklyChallengeController::CreateMyLeaderboardItemViewModel(
     int rank, float fraction, bool isWeeklyChallenge) const {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   LeaderboardItemViewModel row;
   row.Rank = rank;
   row.Username = player.username.empty() ? Localization::Get("Guest") : player.username;

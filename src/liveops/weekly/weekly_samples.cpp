@@ -51,11 +51,11 @@ WeeklyChallengeInfo SampleSeason(int played, bool isLong) {
 }  // namespace
 
 void MakeWeekForSample(int played, bool isLong, std::function<void()> then) {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.levelNew = 12;
   player.username = isLong ? SampleTexts::kLongTitle : "Clara";
   SongManager::SongManager::LoadMainSongList([=] {
-    PlayerDataService::Instance()->GetPlayerData().weeklyChallenge = WeeklyChallenges{SampleSeason(played, isLong), {}};
+    Profile().weeklyChallenge = WeeklyChallenges{SampleSeason(played, isLong), {}};
     preferences().SetInt(WeeklyChallengeController::FirstTimeOpenCheck, 1);
     WeeklyChallengeController::Instance()->Init([then](const WeeklyChallengeInfo&) { then(); });
   });

@@ -51,6 +51,6 @@ void TileWord::OnFrame() {
   isShownEventLog_ = true;
   if (auto* const letters = FindOfType<WordHuntLetters>())
     WordHuntEventTracking::LogWordHuntLetterShown(
-        letters->FullWord, PlayerDataService::Instance()->GetPlayerData().countCycleWordHunt, ++letters->letterShown,
+        letters->FullWord, Profile().countCycleWordHunt, ++letters->letterShown,
         wordPos_ == WordPosEnum::CENTER ? "in" : "out", timeAppear_);
 }

@@ -21,7 +21,7 @@ namespace {
 constexpr const char* kInfoShown = "INFO_WORDHUNT";
 
 SyncLocalData& HuntNotes() {
-  return PlayerDataService::Instance()->GetPlayerData().SyncLocalData();
+  return Profile().SyncLocalData();
 }
 WordHuntManager& Hunt() {
   return *WordHuntManager::Instance();
@@ -92,7 +92,7 @@ void WordHuntManager::OnMissionsShown(Message&) {
 
 bool WordHuntManager::IsRewardClaimable() const {
   if (!IsCollectedAllWords()) return false;
-  const PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& profile = Profile();
   return std::ranges::find(profile.claimedWordHunts, profile.countCycleWordHunt) == profile.claimedWordHunts.end();
 }
 
@@ -111,7 +111,7 @@ bool WordHuntManager::OpenGift(RewardPopupLocation location) {
 void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceShowSong) {
   const std::string from(EnumName(location));
   const int day = forceShowSong ? HuntNotes().wordHuntCycle
-                                : PlayerDataService::Instance()->GetPlayerData().countCycleWordHunt;
+                                : Profile().countCycleWordHunt;
   const std::vector<QuestReward> rewards =
       forceShowSong ? std::vector<QuestReward>{{QuestRewardType::SONGS, 1}}
                     : ConfigWordHuntReward::Present().GetRewardsByDay(day + 1);
@@ -133,7 +133,7 @@ void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceSh
 void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
   if (!IsRewardClaimable()) return;
   PlayerDataService& player = *PlayerDataService::Instance();
-  const int day = player.GetPlayerData().countCycleWordHunt;
+  const int day = Profile().countCycleWordHunt;
   std::vector<QuestReward> given = rewards;
   if (std::erase_if(given, [](const QuestReward& reward) { return reward.type == QuestRewardType::SONGS; }) > 0) {
     HuntNotes().wordHuntReward = true;

@@ -29,10 +29,6 @@ DESCRIBE(DailyActivities::WordHunt::WordHuntManager) {
 
 namespace {
 
-PlayerDataModel& Hunter() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 std::vector<std::string> ShippedWords() {
   std::vector<std::string> words;
   const Ref<TextAsset> text = LoadResource<TextAsset>("words");
@@ -76,7 +72,7 @@ void WordHuntManager::Init(const std::string& word, const std::vector<std::strin
 
 bool WordHuntManager::IsLastCycleEnded() const {
   const LocalTime now = TimeManager::Instance()->GameTime();
-  const WordPage page{Hunter()};
+  const WordPage page{Profile()};
   return now < page.Start() || now >= page.End();
 }
 
@@ -86,13 +82,13 @@ void WordHuntManager::GenenateNewCycleIfNeeded() {
       HoldsField(::Cantrels::SceneManager::Instance()->CurrentScene()))
     return;
   if (isFirst) return GenerateNewWord();
-  const std::string before = Hunter().wordHuntLastCycleTime;
-  if (!Hunter().OpenWord(TimeManager::Instance()->GameTime())) {
+  const std::string before = Profile().wordHuntLastCycleTime;
+  if (!Profile().OpenWord(TimeManager::Instance()->GameTime())) {
     PlayerDataService::Instance()->IncreaseWordHuntCycle();
     GenerateNewWord();
-  } else if (Hunter().wordHuntLastCycleTime != before) {
-    word_ = Hunter().huntingWord;
-    huntedLetters_ = Hunter().huntedLetters;
+  } else if (Profile().wordHuntLastCycleTime != before) {
+    word_ = Profile().huntingWord;
+    huntedLetters_ = Profile().huntedLetters;
     RefreshText();
   }
 }

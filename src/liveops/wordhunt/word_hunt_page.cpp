@@ -72,7 +72,7 @@ class WordHuntRewardDisplay : public Component {
     Refresh();
   }
   void Refresh() {
-    const PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+    const PlayerDataModel& profile = Profile();
     Show({profile.countCycleWordHunt, profile.claimedWordHunts});
   }
   void Show(const HuntSeries& series) {
@@ -121,7 +121,7 @@ class WordHuntRewardHolder : public Component {
     }
   }
   static double TimeLeft() {
-    const WordPage word{PlayerDataService::Instance()->GetPlayerData()};
+    const WordPage word{Profile()};
     return word.End().SecondsSince(TimeManager::Instance()->GameTime());
   }
   // Once that time is over, the word waits only for its gift.

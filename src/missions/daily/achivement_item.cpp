@@ -212,7 +212,7 @@ void AchivementItem::ProgressDataClaimed() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const int diamonds = service.GetRubyReward(quest->id);
   player.AddRuby(diamonds);
-  const std::vector<int> levels = player.GetPlayerData().AddExpLevel(service.GetExpReward(quest->id), false, false);
+  const std::vector<int> levels = Profile().AddExpLevel(service.GetExpReward(quest->id), false, false);
   const auto gifts = ConfigManager::Instance()->configUserLevel;
   for (const int level : levels) {
     const auto gift = gifts ? gifts->GetConfigUserByLevel(level) : nullptr;

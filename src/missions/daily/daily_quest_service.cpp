@@ -24,14 +24,11 @@ DESCRIBE(AB_DailyQuestOption) {
 
 namespace {
 
-PlayerDataModel& PlayerOfDay() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
 int DaysPlayed() {
-  return PlayerOfDay().questDaysPlayed;
+  return Profile().questDaysPlayed;
 }
 void CountDayPlayed() {
-  ++PlayerOfDay().questDaysPlayed;
+  ++Profile().questDaysPlayed;
 }
 
 // Older versions kept both beside the profile.
@@ -39,11 +36,11 @@ void TakeOldDay() {
   constexpr const char *kFile = "QuestService", *kDaysPlayed = "quest_day_count";
   if (const auto stored = FileUtilities::LoadFile(kFile)) {
     Json::Parsed old = Json::Parse(FileUtilities::DecodeData(*stored));
-    if (old) PlayerOfDay().dailyQuest = std::move(old.value);
+    if (old) Profile().dailyQuest = std::move(old.value);
   } else if (!preferences().Has(kDaysPlayed)) {
     return;
   }
-  PlayerOfDay().questDaysPlayed = preferences().GetInt(kDaysPlayed);
+  Profile().questDaysPlayed = preferences().GetInt(kDaysPlayed);
   PlayerDataService::Instance()->ForceSave(true);
   ProfileFile::WhenSaved([] {
     FileUtilities::DeleteFile(kFile);
@@ -91,15 +88,15 @@ DailyQuestModel* DailyQuestService::GetDailyQuest() {
 }
 
 void DailyQuestService::Load() {
-  if (PlayerOfDay().dailyQuest.IsNull()) TakeOldDay();
+  if (Profile().dailyQuest.IsNull()) TakeOldDay();
   DailyQuestModel kept;
-  if (!PlayerOfDay().dailyQuest.IsObject() || !ReadJson(PlayerOfDay().dailyQuest, kept)) return MakeDay();
+  if (!Profile().dailyQuest.IsObject() || !ReadJson(Profile().dailyQuest, kept)) return MakeDay();
   dailyQuest = std::move(kept);
 }
 
 // What was claimed on another device isn't claimed again.
 void DailyQuestService::TakeClaims() {
-  const auto& claimed = PlayerOfDay().dailyQuestsClaimed;
+  const auto& claimed = Profile().dailyQuestsClaimed;
   const bool isOfDay = claimed && LocalTime{claimed->day}.Date() == LocalTime{dailyQuest->time_start}.Date();
   for (QuestElementModel& quest : dailyQuest->quest_data) {
     const bool isClaimed = isOfDay && std::ranges::find(claimed->ids, quest.id) != claimed->ids.end();
@@ -199,7 +196,7 @@ bool DailyQuestService::OnClaim(int questId) {
   QuestElementModel* const quest = day ? day->Find(questId) : nullptr;
   if (!quest || quest->status != DailyQuestStatus::Finished) return false;
   quest->status = DailyQuestStatus::Claimed;
-  auto& claimed = PlayerOfDay().dailyQuestsClaimed;
+  auto& claimed = Profile().dailyQuestsClaimed;
   const int64_t today = day->time_start;
   if (!claimed || LocalTime{claimed->day}.Date() != LocalTime{today}.Date()) claimed = {.day = today, .ids = {}};
   claimed->ids.push_back(questId);
@@ -225,8 +222,8 @@ void DailyQuestService::Save() {
 
 void DailyQuestService::ForceSave() {
   if (!dailyQuest) return;
-  PlayerOfDay().dailyQuest = WriteJson(*dailyQuest);
-  PlayerOfDay().NeedSaveOnly();
+  Profile().dailyQuest = WriteJson(*dailyQuest);
+  Profile().NeedSaveOnly();
   PlayerDataService::Instance()->Save();
   isNeedSave = false;
 }

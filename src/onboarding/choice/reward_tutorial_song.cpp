@@ -62,7 +62,7 @@ void RewardTutorialSong::OnDisabled() {
   const auto song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return;
   PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().SyncLocalData().songFirstPlayed.push_back(song->qrdID);
+  Profile().SyncLocalData().songFirstPlayed.push_back(song->qrdID);
   player.ForceSave(true);
 }
 

@@ -28,7 +28,7 @@ std::string GuestName() {
 
 std::shared_ptr<ServerPlayerView> PlayerForServer() {
   const auto player = std::make_shared<ServerPlayerView>();
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   APIRankingController& ranking = *APIRankingController::Instance();
   const bool isGuest = profile.facebook_id.empty();
   player->user_id = isGuest ? GuestName() : profile.facebook_id;

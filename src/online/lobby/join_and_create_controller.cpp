@@ -61,7 +61,7 @@ void JoinAndCreateController::OnSet(const Any& data) {
 void JoinAndCreateController::FillNames() {
   std::vector<std::string>& names = dropDownInputName->options;
   names.clear();
-  std::string account = PlayerDataService::Instance()->GetPlayerData().facebook_name;
+  std::string account = Profile().facebook_name;
   std::erase(account, NULL_CHAR);
   if (!account.empty()) AddNames(names, "1095", account);
   const int first = names.empty() ? 0 : Dice().Range(0, int(names.size()));

@@ -5,7 +5,7 @@
 namespace {
 
 MuteUser& MutedByPlayer() {
-  return PlayerDataService::Instance()->GetPlayerData().SyncLocalData().muteUser;
+  return Profile().SyncLocalData().muteUser;
 }
 
 }  // namespace

@@ -110,7 +110,7 @@ bool MatchLink::CanBackupRuby() const {
 const char* MatchLink::TextForLost() {
   constexpr const char *kForgiven = "195", *kLost = "188";
   if (!CanBackupRuby() || isAppHasPause) return kLost;
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   const int64_t now = Time().LocalNow().ticks;
   const int64_t pause = (int64_t(ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) + 1) * kTicksPerSecond;
   if (!IsDayOver(profile.LastTimeDisconnect(), now, pause)) {

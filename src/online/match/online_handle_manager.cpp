@@ -121,7 +121,7 @@ void OnlineHandleManager::OnRoomReadyToPlay() {
   Analytics::LogWaitingTime();
   Reports().LogOnline("MP Player Battle Start");
   if (Room() && Room()->songData)
-    Reports().LogBattlePlayerInfo(PlayerDataService::Instance()->GetPlayerData().Level(),
+    Reports().LogBattlePlayerInfo(Profile().Level(),
                                   Room()->songData->songId);
 }
 

@@ -9,7 +9,7 @@ void MatchLink::RewardShard(MatchResult& result, int position) const {
   const AbTestNextEvolution& rules = ABTestManager::Instance()->ABTestNextEvolution();
   if (IsCustomRoom() || !rules.isUsingSongShard) return;
   result.Init(position);
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   SyncLocalData& held = profile.SyncLocalData();
   int& today = held.ShardsOfToday();
   if (today >= rules.dailyShard || ResultSongShardSystem::SongsToWin().empty()) return;

@@ -143,7 +143,7 @@ void ModeMenuController::CheckShards() {
     const int shards = place < rules.shardClaimPerRank.size() ? rules.shardClaimPerRank[place] : 0;
     textPrizes[place]->SetText("+" + std::to_string(shards));
   }
-  int& today = PlayerDataService::Instance()->GetPlayerData().SyncLocalData().ShardsOfToday();
+  int& today = Profile().SyncLocalData().ShardsOfToday();
   today = std::min(today, rules.dailyShard);
 }
 
@@ -175,7 +175,7 @@ void ModeMenuController::CheckShowMusicNoteGuideline() {
 void ModeMenuController::CheckTutorial() {
   const auto condition = ConditionBattleRankingPromote::Read();
   if (!enableRanking || !condition || !condition->enableTutorial) return;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   constexpr const char* kStep = BattleRankingTutorial::PREF_BATTLE_TUT;
   constexpr int kKnowsAll = 2;
   if (!player.facebook_id.empty() && !APIRankingController::Instance()->RankingData().history.empty())

@@ -168,7 +168,7 @@ void ClientHandler::ReportUser(const std::string& userId, const std::string& roo
 
 void ClientHandler::UpdateProfile(int elo, int win, int lose, bool isFullUpdate) {
   engine::Json data = engine::Json::Object({{"elo", elo}, {"win", win}, {"lose", lose}});
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   if (isFullUpdate && !profile.facebook_id.empty()) {
     APIRankingController& ranking = *APIRankingController::Instance();
     data.Set("user_id", profile.facebook_id);

@@ -36,7 +36,7 @@ void Panel::ShowSong() {
 
 void Panel::ShowFavorite() {
   favoriteObj->SetActive(
-      PlayerDataService::Instance()->GetPlayerData().IsFavorite(song_->GetCorrectSongId()));
+      Profile().IsFavorite(song_->GetCorrectSongId()));
 }
 
 void Panel::ResetStatusSong() {
@@ -59,7 +59,7 @@ void Panel::BuySong() {
 }
 
 void Panel::ToggleFavorite() {
-  PlayerDataModel& profile = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& profile = Profile();
   profile.SetFavorite(song_.get(), !profile.IsFavorite(song_->GetCorrectSongId()), "battle_result");
   ShowFavorite();
 }

@@ -499,7 +499,7 @@ void Panel::DisconnectMasterIfThrow() {
 // It is also told of each newer copy of the profile. The server itself counts the points of who came with an account.
 void Panel::OnSignedIn(Message&) {
   PlayerDataService& player = *PlayerDataService::Instance();
-  const PlayerDataModel& profile = player.GetPlayerData();
+  const PlayerDataModel& profile = Profile();
   if (song_) ShowFavorite();
   const auto own = std::ranges::find_if(listItem, [](const auto& row) { return row->IsMe(); });
   if (profile.facebook_id.empty() || own == listItem.end() || !IsGuestId((*own)->M_player()->user_id)) return;

@@ -100,7 +100,7 @@ void ResultOnlineItemView::ShowWho(const ServerPlayerView& player) {
 }
 
 void ResultOnlineItemView::ShowSignedIn() {
-  const std::string& account = PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  const std::string& account = Profile().facebook_id;
   if (account.empty() || !m_player) return;
   PlayerLook look = LookOf(*m_player, true);
   look.userId = account;

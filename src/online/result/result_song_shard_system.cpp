@@ -11,7 +11,7 @@
 ResultSongShardSystem::ResultSongShardSystem() : before_(Held()) {}
 
 int ResultSongShardSystem::Held() {
-  return PlayerDataService::Instance()->GetPlayerData().SyncLocalData().CurrentSongShard;
+  return Profile().SyncLocalData().CurrentSongShard;
 }
 int ResultSongShardSystem::Needed() {
   return ABTestManager::Instance()->ABTestNextEvolution().unlockShard;
@@ -32,7 +32,7 @@ void ResultSongShardSystem::SaveSong() {
   if (songs.empty()) return;
   songData_ = songs[size_t(Dice().Range(0, int(songs.size())))];
   PlayerDataService& player = *PlayerDataService::Instance();
-  player.GetPlayerData().SyncLocalData().CurrentSongShard -= Needed();
+  Profile().SyncLocalData().CurrentSongShard -= Needed();
   player.UnlockWithShard(songData_.get());
   Orvane::Utils::AnalyticsHelper::Instance().LogSongShardUnlock();
 }

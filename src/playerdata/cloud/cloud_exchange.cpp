@@ -18,10 +18,6 @@ constexpr size_t kLargestCopy = size_t(16) << 20;
 constexpr double kClosingPatience = 1;  // seconds
 constexpr int kMostRounds = 5;          // a server that always has something newer is asked again later
 
-PlayerDataModel& CloudProfile() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 std::string PackState(const Json& state) {
   return ToBase64(Pack(state.Dump(), Packing::Deflate));
 }
@@ -48,7 +44,7 @@ void CloudAccount::SetState(State state) {
   onStateChanged();
 }
 CloudAccount::State CloudAccount::CurrentState() const {
-  return state_ == State::Saved && CloudProfile().cloud_dirty ? State::Saving : state_;
+  return state_ == State::Saved && Profile().cloud_dirty ? State::Saving : state_;
 }
 
 void CloudAccount::UploadNow(std::function<void(const CloudLoginResult&)> callback) {
@@ -73,7 +69,7 @@ void CloudAccount::OnFrame() {
   nextTry_ = Time().RealTime() + double(ConfigManager::Instance()->configs->REFRESH_SYNC_SAVE_DATA_TIME);
   isForced_ = false;
   if (!isPossible) return Fail();
-  const PlayerDataModel& profile = CloudProfile();
+  const PlayerDataModel& profile = Profile();
   if (session_.empty()) {
     work_ = StartRoutine(LogInAgain());
   } else if (sent_ || newer_ || profile.cloud_dirty || !profile.cloud_upload.empty() || !callbacks_.empty() ||
@@ -89,7 +85,7 @@ void CloudAccount::OnPaused(bool paused) {
     session_.clear();
     isForced_ = true;
   }
-  const PlayerDataModel& profile = CloudProfile();
+  const PlayerDataModel& profile = Profile();
   if (!paused || work_.IsRunning() || sent_ || newer_ || session_.empty() || state_ == State::Unreadable)
     return;
   if (!IsSignedIn() || !SignInWithAppleHelper::IsActive() ||
@@ -114,7 +110,7 @@ Routine CloudAccount::Exchange() {
   SetState(State::Saving);
   for (int round = 1;; ++round) {
     Callbacks told;  // by this upload
-    if (!sent_ && CloudProfile().cloud_upload.empty()) {
+    if (!sent_ && Profile().cloud_upload.empty()) {
       co_await ReadCommon();
       const auto isBetweenSongs = [] { return !AskedByProfile().isSongUnderWay(); };
       co_await Until(isBetweenSongs);
@@ -130,7 +126,7 @@ Routine CloudAccount::Exchange() {
       }
       KeepToSend(*upload);
       const auto isSaved = std::make_shared<std::optional<bool>>();
-      ProfileFile::SaveForGoodInBackground(CloudProfile().ToJson(), [isSaved](bool is) { *isSaved = is; });
+      ProfileFile::SaveForGoodInBackground(Profile().ToJson(), [isSaved](bool is) { *isSaved = is; });
       const auto isWritten = [isSaved] { return isSaved->has_value(); };
       co_await Until(isWritten);
       if (!**isSaved) {
@@ -145,7 +141,7 @@ Routine CloudAccount::Exchange() {
     const AccountAnswer& answer = task->Result().result;
     const int code = task->IsFaulted() || task->Result().code != 0 ? kNoAnswer : answer.result_code;
     serverTimeSync().TakeAnswer(answer.server_time);
-    PlayerDataModel& profile = CloudProfile();
+    PlayerDataModel& profile = Profile();
     if (code == AccountAnswer::Stored) {
       profile.cloud_common = profile.cloud_sending;
       profile.cloud_revision = answer.revision;
@@ -189,7 +185,7 @@ void CloudAccount::Fail(Callbacks told, int code) {
 
 // What is changed from here on is for the next one.
 CloudAccount::Upload CloudAccount::Snapshot() {
-  PlayerDataModel& profile = CloudProfile();
+  PlayerDataModel& profile = Profile();
   isForced_ = profile.cloud_dirty = false;
   return {.state = std::make_shared<const Json>(ProfileJoin::SharedPart(profile.ToJson())),
           .common = common_,
@@ -202,7 +198,7 @@ void CloudAccount::Pack(Upload& upload) {
 }
 
 void CloudAccount::KeepToSend(const Upload& upload) {
-  PlayerDataModel& profile = CloudProfile();
+  PlayerDataModel& profile = Profile();
   profile.cloud_upload = NewGuid();
   profile.cloud_sending = upload.packed;
   sending_ = upload.state;
@@ -210,7 +206,7 @@ void CloudAccount::KeepToSend(const Upload& upload) {
 }
 
 void CloudAccount::EndUpload() {
-  PlayerDataModel& profile = CloudProfile();
+  PlayerDataModel& profile = Profile();
   profile.cloud_upload.clear();
   profile.cloud_sending.clear();
   profile.NeedSaveOnly();
@@ -218,12 +214,12 @@ void CloudAccount::EndUpload() {
 }
 // The server hasn't got it: what it had is still to be sent.
 void CloudAccount::DropUpload() {
-  CloudProfile().cloud_dirty = true;
+  Profile().cloud_dirty = true;
   EndUpload();
 }
 
 void CloudAccount::Send() {
-  const PlayerDataModel& profile = CloudProfile();
+  const PlayerDataModel& profile = Profile();
   sent_ = ParseCloudClient::CallCloudFunctionAsync<AccountAnswer>(
       "UpdateUserData", Json::Object({{"session", session_},
                                       {"upload", profile.cloud_upload},
@@ -245,7 +241,7 @@ Routine CloudAccount::ReadCopy(std::shared_ptr<Copy> copy, std::string text) {
 
 Routine CloudAccount::ReadCommon() {
   if (common_) co_return;
-  const auto read = [packed = CloudProfile().cloud_common] {
+  const auto read = [packed = Profile().cloud_common] {
     return packed.empty() ? StateOfNewPlayer() : ReadState(UnpackState(packed));
   };
   common_ = co_await InBackground(read);
@@ -253,7 +249,7 @@ Routine CloudAccount::ReadCommon() {
 
 // Where the server has gone back, as after a loss, it gets what is here.
 void CloudAccount::TakeNewer(Copy copy) {
-  PlayerDataModel& profile = CloudProfile();
+  PlayerDataModel& profile = Profile();
   if (!copy.state || copy.revision < profile.cloud_revision) {
     mustSend_ = true;
     profile.cloud_revision = copy.revision;
@@ -266,7 +262,7 @@ void CloudAccount::TakeNewer(Copy copy) {
 }
 
 PlayerDataModel CloudAccount::Joined(const Copy& copy) const {
-  const Json whole = CloudProfile().ToJson();
+  const Json whole = Profile().ToJson();
   const SharedState& common = common_ ? common_ : copy.state;
   Json joined = ProfileJoin::Join(
       *common, ProfileJoin::SharedPart(ProfileJoin::CountedOnce(whole, *common, *copy.state)), *copy.state);

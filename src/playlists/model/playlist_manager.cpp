@@ -76,7 +76,7 @@ void PlaylistManager::OnLanguageChanged(Message&) {
 
 void PlaylistManager::LoadAll() {
   PlaylistManager& manager = *Instance();
-  manager.Load(PlayerDataService::Instance()->GetPlayerData().playlists);
+  manager.Load(Profile().playlists);
   ConfigPersistentPlaylist table;
   table.ManualParse(LazyConfigLoader::GetLocalData(ConfigPersistentPlaylist::FileName(), ""));
   manager.InitPersistentPlaylists(std::move(table));
@@ -95,7 +95,7 @@ void PlaylistManager::Load(Lists playlists) {
 
 void PlaylistManager::Reload(bool areAnothers) {
   if (areAnothers) SetIsPlayingPlaylistMode(false, "");
-  Lists& kept = PlayerDataService::Instance()->GetPlayerData().playlists;
+  Lists& kept = Profile().playlists;
   const List playing = isPlayingPlaylistMode ? GetPlaylistById(AutoplayPlaylistID) : nullptr;
   const auto isIt = [&](const List& list) { return list->id == playing->id; };
   if (playing && !playing->isFavorite && !playing->IsPersistent && std::ranges::none_of(kept, isIt))

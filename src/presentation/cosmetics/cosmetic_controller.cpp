@@ -106,7 +106,7 @@ CosmeticIds CosmeticController::ChooseCosmetics() const {
   if (const std::optional<CosmeticIds> party = AskedByPresentation().partyCosmetics()) {
     ids = *party;
   } else {
-    const ShopData& equipped = PlayerDataService::Instance()->GetPlayerData().ShopData();
+    const ShopData& equipped = Profile().ShopData();
     const std::string theme = ThemeToWear(equipped.currentThemeId);
     ids = {theme, TilesToWear(equipped.currentTileId), theme};
   }

@@ -41,7 +41,7 @@ namespace {
 constexpr float kBadgeScale = 0.8f, kPictureInBanner = 0.87f, kFade = 0.3f;
 
 bool IsPlayer(const std::string& id) {
-  return id.empty() || id == PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  return id.empty() || id == Profile().facebook_id;
 }
 // What the player will have when a tile comes that is only set up now, if nothing goes wrong.
 int ScoreBefore(const TileBase& tile) {

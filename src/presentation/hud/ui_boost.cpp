@@ -64,8 +64,7 @@ void UIBoost::OnCreated() {
 }
 
 void UIBoost::InitBoostUI() {
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const ItemInventory& items = player.GetPlayerData().Inventory();
+  const ItemInventory& items = Profile().Inventory();
   GlobalService::Instance()->boosterUsed.clear();
   for (const Ref<Toggle>& button : {buttonMultiplier, buttonShield, buttonCheckpoint}) button->SetSilently(false);
   Choose();
@@ -167,7 +166,7 @@ void UIBoost::ShowToolTip(SceneObject& toolTip, std::string_view msg) {
 // The first tap uses up what was chosen.
 void UIBoost::UseBoost() {
   PlayerDataService& player = *PlayerDataService::Instance();
-  ItemInventory& items = player.GetPlayerData().Inventory();
+  ItemInventory& items = Profile().Inventory();
   std::string& used = GlobalService::Instance()->boosterUsed;
   const auto use = [&used](const Toggle& button, int& count, const char* name) {
     if (!button.IsOn()) return;

@@ -43,7 +43,7 @@ int FigureOf(const LeaderboardItemViewModel& model) {
 }  // namespace
 
 LeaderboardItemViewModel LeaderboardItemViewModel::OfPlayer(int rank, float rankPercentage) {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   return {.Rank = rank,
           .Username = player.username,
           .AvatarId = player.avatarId,

@@ -38,7 +38,7 @@ std::optional<Json> LeaderboardServices::TotalsOfPlayer() {
   };
   const std::string& id = UserProfileServices::Instance()->FirebaseId();
   if (id.empty()) return lacks("FirebaseId is null or empty.");
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   const int stars = player.GetTotalStar(), crowns = player.GetTotalCrown();
   const float score = player.GetTotalScore();
   if (PlayerDataService::IsUseTestSongList() || (stars == 0 && crowns == 0 && score == 0)) return std::nullopt;

@@ -80,7 +80,7 @@ void UGUI_Leaderboard::OnEnabled() {
   sorting.OnSortCriteriaChanged.Add(this, &UGUI_Leaderboard::OnSorted);
   for (const MessageBusType news : {MessageBusType::SetUsername, MessageBusType::SetUserAvatar})
     MessageBus::Hear(news, this, &UGUI_Leaderboard::OnIdentity);
-  const std::string& country = PlayerDataService::Instance()->GetPlayerData().country;
+  const std::string& country = Profile().country;
   _listTabs[1]->object().SetActive(!country.empty());
   if (!country.empty()) countryFlag->sprite = Orvane::ResourcesManager::Instance()->GetCountryFlag(country);
   OnTabChange(country.empty() ? 0 : _currentTabId);
@@ -100,7 +100,7 @@ void UGUI_Leaderboard::OnTabChange(int index) {
 void UGUI_Leaderboard::RefreshData() {
   question_.Renew();
   const std::string region = _currentTabId == 0 ? LeaderboardServices::kWorld
-                                                : PlayerDataService::Instance()->GetPlayerData().country;
+                                                : Profile().country;
   const std::string metric =
       FactsOf(LeaderboardSortSelectionManager::Instance()->CurrentSortCriteria()).metric;
   UpdateMyRank(-1, 1);

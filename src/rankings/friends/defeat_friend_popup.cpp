@@ -24,7 +24,7 @@ class DefeatFriendPopupController : public SSController {
   void Close() { Cantrels::SceneManager::Instance()->CloseScene(); }
 
   void ShowSample() {
-    PlayerDataService::Instance()->GetPlayerData().username = "Robert";
+    Profile().username = "Robert";
     Show({.id = "sample", .name = "Antonin", .level = 12, .totalCrown = 84, .country = "cz"}, 3, 5);
   }
   void ShowSampleLong() {
@@ -66,13 +66,13 @@ void DefeatFriendPopupController::OnSet(const Any& data) {
     const bool isKnown = service.playerMe() && service.IsSyncFinish();
     return isKnown ? service.infoAllSong().GetRankInFriendLeaderBoard(*service.playerMe(), id) : -1;
   };
-  Show(*passed, place(PlayerDataService::Instance()->GetPlayerData().facebook_id), place(passed->id));
+  Show(*passed, place(Profile().facebook_id), place(passed->id));
 }
 
 void DefeatFriendPopupController::Show(const OnePlayerRankingData& passed, int meRank, int itsRank) {
   youBeatPlayer_ = passed;
   meRank_ = meRank, friendRank_ = itsRank;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   const auto place = [](int rank) { return rank > 0 ? std::to_string(rank) : "-"; };
   const auto level = [](int number) { return FillText("198", "-", std::to_string(number)); };
   myName->SetPlainText(LevelRankingService::OwnName());
@@ -95,7 +95,7 @@ void DefeatFriendPopupController::OnViewClick() {
 
 void DefeatFriendPopupController::OnShareClick() {
   if (!youBeatPlayer_) return;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   ShareDataRepones share;
   share.rawDataUser = {{.rank = meRank_,
                         .fbId = player.facebook_id,

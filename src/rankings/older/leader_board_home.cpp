@@ -42,7 +42,7 @@ void LeaderBoardHome::RefeshListUser(const std::vector<OnePlayerRankingData>& fr
 }
 
 void LeaderBoardHome::ShowSample() {
-  PlayerDataService::Instance()->GetPlayerData().facebook_id = "me";
+  Profile().facebook_id = "me";
   RefeshListUser({{.id = "a", .name = "Clara", .level = 20, .totalCrown = 99},
                   {.id = "me", .name = "Antonin", .level = 18, .totalCrown = 84},
                   {.id = "b", .name = "Nadia", .level = 17, .totalCrown = 80}});

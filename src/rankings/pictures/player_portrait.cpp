@@ -40,7 +40,7 @@ void PlayerPortrait::OnCreated() {
 }
 
 void PlayerPortrait::Show(const PlayerLook& look) {
-  const std::string& ownFace = PlayerDataService::Instance()->GetPlayerData().AvatarId();
+  const std::string& ownFace = Profile().AvatarId();
   if (shown_ == look && (!look.isMe || shownFace_ == ownFace)) return;
   shown_ = look;
   shownFace_ = ownFace;

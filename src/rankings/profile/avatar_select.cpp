@@ -127,7 +127,7 @@ void AvatarSelectGroup::OnGridBuilt() {
 void AvatarSelectGroup::AddItem(AvatarSelectItem& item, UnlockType type) {
   const std::string id = "avatar_" + std::to_string(_avatarSelectItems.size() + 1);
   item.SetAvatarId(id);
-  const bool isOpen = PlayerDataService::Instance()->GetPlayerData().unlockedAvatars.Has(id);
+  const bool isOpen = Profile().unlockedAvatars.Has(id);
   item.SetUnlockType(isOpen ? UnlockType::Free : type);
   item.OnClick.Remove(this, &AvatarSelectGroup::SelectAvatar);
   item.OnClick.Add(this, &AvatarSelectGroup::SelectAvatar);
@@ -141,7 +141,7 @@ AvatarSelectItem* AvatarSelectGroup::Find(std::string_view id) const {
 
 void AvatarSelectGroup::SelectCurrent() {
   if (_avatarSelectItems.empty()) return;
-  AvatarSelectItem* const current = Find(PlayerDataService::Instance()->GetPlayerData().avatarId);
+  AvatarSelectItem* const current = Find(Profile().avatarId);
   SelectAvatar(current ? current : _avatarSelectItems.front().Get());
 }
 

@@ -48,7 +48,7 @@ DESCRIBE(EditAvatarPopUp) {
 void EditAvatarPopUp::OnEnabled() {
   ProfileEditor::OnEnabled();
   MessageBus::Hear(MessageBusType::UnlockAvatar, this, &EditAvatarPopUp::OnAvatarUnlocked);
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   frame->LoadSprite(player.levelNew);
   chosen->sprite = Orvane::ResourcesManager::Instance()->GetAvatar(player.avatarId);  // until the faces are there
   avatarSelectGroup->SelectCurrent();
@@ -82,12 +82,12 @@ void EditAvatarPopUp::OnAvatarUnlocked(Message& message) {
 void EditAvatarPopUp::OnSaveClicked() {
   const AvatarSelectItem* const item = avatarSelectGroup->SelectedItem();
   if (!item) return;
-  if (item->AvatarId() == PlayerDataService::Instance()->GetPlayerData().avatarId) return OnClose();
+  if (item->AvatarId() == Profile().avatarId) return OnClose();
   Send("", item->AvatarId());
 }
 
 void EditAvatarPopUp::ShowSample() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.levelNew = 12;
   player.avatarId = "avatar_2";
   OnEnabled();

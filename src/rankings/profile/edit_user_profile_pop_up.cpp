@@ -42,7 +42,7 @@ DESCRIBE(EditUserProfilePopUp) {
 void EditUserProfilePopUp::OnEnabled() {
   ProfileEditor::OnEnabled();
   MessageBus::Hear(MessageBusType::SetUserAvatar, this, &EditUserProfilePopUp::OnAvatarSet);
-  _usernameTextInput->SetSilently(PlayerDataService::Instance()->GetPlayerData().username);
+  _usernameTextInput->SetSilently(Profile().username);
   ShowAvatar();
 }
 void EditUserProfilePopUp::OnAfterShow() {
@@ -51,7 +51,7 @@ void EditUserProfilePopUp::OnAfterShow() {
 }
 void EditUserProfilePopUp::ShowAvatar() {
   _avatar->sprite =
-      Orvane::ResourcesManager::Instance()->GetAvatar(PlayerDataService::Instance()->GetPlayerData().avatarId);
+      Orvane::ResourcesManager::Instance()->GetAvatar(Profile().avatarId);
 }
 
 bool EditUserProfilePopUp::IsValidUsername(std::string_view name) {
@@ -65,7 +65,7 @@ bool EditUserProfilePopUp::IsValidUsername(std::string_view name) {
 void EditUserProfilePopUp::OnSaveClicked() {
   const std::string& name = _usernameTextInput->Text();
   // Also the one that the game has given, which no player could type.
-  if (name == PlayerDataService::Instance()->GetPlayerData().username) return OnClose();
+  if (name == Profile().username) return OnClose();
   if (name.empty()) return ShowFault(Localization::Get("NameMissing"));
   if (!IsValidUsername(name)) return ShowFault(Localization::Get("NameNotAllowed"));
   Send(name, "");

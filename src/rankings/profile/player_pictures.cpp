@@ -49,7 +49,7 @@ void Avatar::SetDefaultAvatar() {
 
 std::string Avatar::GetUrlAvatar() {
   return BattleAvatarAddress(APIRankingController::Instance()->Avatar(),
-                             PlayerDataService::Instance()->GetPlayerData().facebook_id);
+                             Profile().facebook_id);
 }
 
 void Avatar::LoadAvatar(const std::string& url, std::function<void()> callback) {
@@ -57,7 +57,7 @@ void Avatar::LoadAvatar(const std::string& url, std::function<void()> callback) 
 }
 
 void AvatarDowloader::OnEnabled() {
-  avatar->SetAddress(PlayerPictureAddress(PlayerDataService::Instance()->GetPlayerData().facebook_id));
+  avatar->SetAddress(PlayerPictureAddress(Profile().facebook_id));
 }
 
 void ShaderAvatar::DownloadFacebookAvatar(const std::string& address, std::function<void()> callback) {

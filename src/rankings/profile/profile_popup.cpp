@@ -48,7 +48,7 @@ void ProfilePopup::OnEnabled() {
 }
 
 void ProfilePopup::LoadInfo() {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   lblName->SetPlainText(player.username);
   lblLevel->SetText(FillText("198", "-", std::to_string(player.levelNew)));
   lblStar->SetText(std::to_string(player.GetTotalStar()));
@@ -66,12 +66,12 @@ void ProfilePopup::LoadInfo() {
 }
 
 void ProfilePopup::ShowSample() {
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.username = "Clara";
   player.levelNew = 4, player.xp = 32;
   LoadInfo();
 }
 void ProfilePopup::ShowSampleLast() {
-  PlayerDataService::Instance()->GetPlayerData().levelNew = 99;
+  Profile().levelNew = 99;
   LoadInfo();
 }

@@ -24,17 +24,13 @@ constexpr const char* kUsersPath = "spin-off/users";
 constexpr int kAlreadyThere = 409, kUnknown = 404;
 constexpr std::string_view kMadeName = "User #";  // before ten digits
 
-PlayerDataModel& PublicProfile() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 bool IsRegistered() {
   return preferences().GetInt(UserProfileServices::RemoteUserCreatedKey) == 1;
 }
 
 // Writes down who the player is from now on, and tells it. What is "" stays.
 void TakeIdentity(const std::string& name, const std::string& avatarId) {
-  PlayerDataModel& player = PublicProfile();
+  PlayerDataModel& player = Profile();
   const bool isNamed = !name.empty() && player.username != name;
   const bool isPainted = !avatarId.empty() && player.avatarId != avatarId;
   if (isNamed) player.SetUsername(name);
@@ -56,7 +52,7 @@ void UserProfileServices::Initialize() {
 
 // The account's name takes the place of a made one; a name that the player chose stays.
 void UserProfileServices::OnLogedIn(Message&) {
-  const PlayerDataModel& player = PublicProfile();
+  const PlayerDataModel& player = Profile();
   if (player.username.starts_with(kMadeName) && !player.facebook_name.empty())
     UpdateUser(player.facebook_name, "", [](const auto&) {});
 }
@@ -76,12 +72,12 @@ Routine UserProfileServices::InitializeUserAndSyncLeaderboard() {
 
 // It goes along with the profile: on all of their devices a player is the same to others.
 void UserProfileServices::GenerateAndStoreUserId() {
-  std::string& id = PublicProfile().boards_id;
+  std::string& id = Profile().boards_id;
   if (id.empty()) {
     _firebaseId = preferences().GetText(UserIdKey);
     if (_firebaseId.empty()) _firebaseId = NewGuid();
     id = _firebaseId;
-    PublicProfile().NeedSave();
+    Profile().NeedSave();
   }
   _firebaseId = id;
   if (preferences().GetText(UserIdKey) == id) return;
@@ -93,21 +89,21 @@ void UserProfileServices::GenerateAndStoreUserId() {
 
 void UserProfileServices::TakeOtherIdentity() {
   if (!_isInit) return;
-  if (PublicProfile().boards_id.empty()) {  // somebody new
+  if (Profile().boards_id.empty()) {  // somebody new
     preferences().Delete(UserIdKey);
     preferences().Delete(RemoteUserCreatedKey);
     preferences().Delete(UserInitializedKey);
   }
   GenerateAndStoreUserId();
   InitDefaultUserInfoIfNeed();
-  UpdateUser(PublicProfile().username, PublicProfile().avatarId, [](const auto&) {});
+  UpdateUser(Profile().username, Profile().avatarId, [](const auto&) {});
   for (const MessageBusType news : {MessageBusType::SetUsername, MessageBusType::SetUserAvatar})
     MessageBus::Announce(Message(news));
 }
 
 void UserProfileServices::InitDefaultUserInfoIfNeed() {
   if (preferences().GetInt(UserInitializedKey) == 1) return;
-  PlayerDataModel& player = PublicProfile();
+  PlayerDataModel& player = Profile();
   if (player.username.empty()) {
     std::string name(kMadeName);
     for (int i = 0; i < 10; ++i) name += char('0' + Dice().Range(0, 10));
@@ -148,7 +144,7 @@ Routine UserProfileServices::TellServer(RoutineHandle before, Change change, Ans
 }
 
 std::string UserProfileServices::Body(const Change& change) const {
-  const PlayerDataModel& player = PublicProfile();
+  const PlayerDataModel& player = Profile();
   return Json::Object({{"firebaseId", change.id},
                        {"bundleId", Norq::GameConfig::GameConfigManager::Shared().GameInfo->ProfileLeaderboardId},
                        {"name", change.name.empty() ? player.username : change.name},
@@ -168,7 +164,7 @@ Routine UserProfileServices::CreateRemoteUser(Change change, Answer callback) {
     callback(BoardsServer::Fault(*request));
     co_return;
   }
-  PublicProfile().SetIsCreated(true);
+  Profile().SetIsCreated(true);
   preferences().SetInt(RemoteUserCreatedKey, 1);
   preferences().Save();
   const bool isChange = !change.name.empty() || !change.avatarId.empty();

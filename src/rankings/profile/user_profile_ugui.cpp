@@ -113,7 +113,7 @@ void UserProfileUGUI::UpdateLanguage(Message&) {
 
 void UserProfileUGUI::Refresh() {
   PlayerDataService& service = *PlayerDataService::Instance();
-  const PlayerDataModel& player = service.GetPlayerData();
+  const PlayerDataModel& player = Profile();
   const ResourcesManager& pictures = *ResourcesManager::Instance();
   WriteProfileText(txtName, player.username.empty() ? Localization::Get("Guest") : player.username);
   const std::string level = std::to_string(player.levelNew);
@@ -189,7 +189,7 @@ void UserProfileUGUI::OnChooseLanguageClicked() {
 }
 void UserProfileUGUI::OnBattleRankingSeasonAvatarPopup() {
   Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("avt_change_click");
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   SV_Root::Instance()->LoadPopup(kBattlePicturePopup, player.BattleModeRanking().allAvatar);
 }
 void UserProfileUGUI::OnShowPopupRating() {

@@ -16,7 +16,7 @@ void APIRankingController::OnCreated() {
 }
 
 LocalRankBMData& APIRankingController::RankingData() const {
-  return PlayerDataService::Instance()->GetPlayerData().BattleModeRanking();
+  return Profile().BattleModeRanking();
 }
 
 std::string APIRankingController::PartOfFrame(size_t part) const {

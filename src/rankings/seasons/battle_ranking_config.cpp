@@ -15,7 +15,7 @@ bool BattleRankingConfig::IsEnable() {
   if (!PlayerDataService::IsInstanceValid() || !enable.GetValueGreaterEqualTo(GameConst::VERSION()))
     return false;
   if (localCrown == 0) {
-    for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().SongData()) {
+    for (const auto& [key, record] : Profile().SongData()) {
       if (localCrown >= crown) break;
       if (record) localCrown += std::max(0, record->crown);
     }

@@ -28,7 +28,7 @@ namespace {
 constexpr std::string_view kAccount = "Facebook";
 
 std::string SocialId() {
-  return PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  return Profile().facebook_id;
 }
 // "" stands for the account's own picture.
 std::string ChosenAvatar() {
@@ -157,7 +157,7 @@ void BattleRankingSeasonAvatarPopup::OnSet(const Any& data) {
   selectedAvatar = false;
   empty->SetActive(ids.empty());
   // Until then it is the one at home.
-  const std::string& atHome = PlayerDataService::Instance()->GetPlayerData().AvatarId();
+  const std::string& atHome = Profile().AvatarId();
   avatar->defaultSprite = Orvane::ResourcesManager::Instance()->GetAvatar(atHome);
   avatar->SetAddress("");
   const std::string chosen = ChosenAvatar();

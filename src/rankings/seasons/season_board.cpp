@@ -43,7 +43,7 @@ constexpr double kBetweenQuestions = 60;  // seconds
 
 // The own rank is only known of somebody with an account.
 bool IsSignedIn() {
-  return !PlayerDataService::Instance()->GetPlayerData().facebook_id.empty();
+  return !Profile().facebook_id.empty();
 }
 APIRankingController& Seasons() {
   return *APIRankingController::Instance();
@@ -190,7 +190,7 @@ PromotionText SeasonBoard::GetPromotionData(int rank) {
 std::vector<RankingBattleModeModel> SeasonBoard::RowsOf(
     const std::vector<BattleMode::UserRankingModel>& users, bool hasBands) {
   const std::vector<PromotionText>& bands = Seasons().promotions;
-  const std::string& mine = PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  const std::string& mine = Profile().facebook_id;
   std::vector<RankingBattleModeModel> rows;
   const auto addBand = [&](size_t band) {
     rows.push_back({.typeItem = ERankBMItem::Promotion, .promotionData = bands[band]});
@@ -263,7 +263,7 @@ void SeasonBoard::ShowState(const Ref<SceneObject>& state) {
 
 void SeasonBoard::ShowUser() {
   if (!userUI) return;
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   const bool isInvited = !IsSignedIn() && SignInWithAppleHelper::IsActive();
   signIn->SetActive(isInvited);
   userUI->object().SetActive(!isInvited);

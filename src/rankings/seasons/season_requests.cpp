@@ -14,10 +14,6 @@ using namespace BattleMode;
 
 namespace {
 
-PlayerDataModel& Ranked() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 void LogRankingError(const ResultData& reply, const std::string& asked) {
   const int code = reply.result_code;
   const char* const kind = code == ResultData::kNetworkError      ? "Ranking Api network error: "
@@ -28,7 +24,7 @@ void LogRankingError(const ResultData& reply, const std::string& asked) {
 }
 
 Json OfPlayer(std::initializer_list<Json::Member> more = {}) {
-  Json body = Json::Object({{"facebook_id", Ranked().facebook_id}});
+  Json body = Json::Object({{"facebook_id", Profile().facebook_id}});
   for (const auto& [name, value] : more) body.Set(name, value);
   return body;
 }
@@ -168,7 +164,7 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
       if (diamonds > 0) PlayerDataService::Instance()->AddRuby(diamonds);
     }
     mine.ClaimReward(reply.season, reply.final_rank);
-    Ranked().untoldSeason = WriteJson(reply);
+    Profile().untoldSeason = WriteJson(reply);
   };
   const auto report = [self = Ref(this), body = OfPlayer({{"season", reply.season}})] {
     if (self) self->ReportClaimed(body, {});
@@ -181,9 +177,9 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
 
 std::optional<ResultDataUserSeason> APIRankingController::TakeUntoldReward() {
   ResultDataUserSeason reply;
-  const Json kept = std::exchange(Ranked().untoldSeason, {});
+  const Json kept = std::exchange(Profile().untoldSeason, {});
   if (!kept.IsObject() || !ReadJson(kept, reply)) return std::nullopt;
-  Ranked().NeedSaveOnly();
+  Profile().NeedSaveOnly();
   PlayerDataService::Instance()->Save();
   return reply;
 }
@@ -202,7 +198,7 @@ void APIRankingController::ReportClaimed(const Json& body, Callback<ResultData> 
 
 void APIRankingController::PostScore(int points, int place, Callback<ResultDataScore> callback) {
   constexpr int kShutOut = 200;  // only a profile from afar says so
-  const PlayerDataModel& player = Ranked();
+  const PlayerDataModel& player = Profile();
   if (player.status == kShutOut) return;
   const Json body = OfPlayer({{"facebook_name", player.facebook_name},
                               {"battle_points", points},
@@ -220,7 +216,7 @@ void APIRankingController::PostScore(int points, int place, Callback<ResultDataS
 
 void APIRankingController::UpdateProfileFull(int level, const std::string& country, const std::string& avatar,
                                              const std::string& frame, Callback<ResultData> callback) {
-  const Json body = OfPlayer({{"facebook_name", Ranked().facebook_name},
+  const Json body = OfPlayer({{"facebook_name", Profile().facebook_name},
                               {"level", level},
                               {"country", country},
                               {"avatarType", avatar},

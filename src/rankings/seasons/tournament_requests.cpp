@@ -14,14 +14,10 @@ using BattleMode::ResultData;
 
 namespace {
 
-PlayerDataModel& Contestant() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 void LogTournamentError(const ResultData& reply, const std::string& body) {
   const int code = reply.result_code;
   if (code == ResultData::kUserNotFound)
-    return LogError("Tournament user not found: " + Contestant().appsflyer_id);
+    return LogError("Tournament user not found: " + Profile().appsflyer_id);
   LogError((code == ResultData::kCannotConnect ? "Tournament cannot connect: "
             : code == ResultData::kDataError   ? "Tournament Api data error: "
                                                : "Ranking Api Unexpected error: ") +
@@ -29,7 +25,7 @@ void LogTournamentError(const ResultData& reply, const std::string& body) {
 }
 
 Json OfContestant(std::initializer_list<Json::Member> more) {
-  Json body = Json::Object({{"appsflyer_id", Contestant().appsflyer_id}});
+  Json body = Json::Object({{"appsflyer_id", Profile().appsflyer_id}});
   for (const auto& [name, value] : more) body.Set(name, value);
   return body;
 }
@@ -54,7 +50,7 @@ void APIRankingController::ProcessDataTour(const char* path, const Json& body, T
 
 void APIRankingController::CheckTournament(const std::string& name, const std::string& id,
                                            TextCallback success, FaultCallback error) {
-  const PlayerDataModel& player = Contestant();
+  const PlayerDataModel& player = Profile();
   ProcessDataTour("api/checkTournament",
                   OfContestant({{"tournament_id", id},
                                 {"facebook_id", player.facebook_id},
@@ -86,14 +82,14 @@ void APIRankingController::ClaimReward(const std::string& id, TextCallback succe
                   std::move(error));
 }
 void APIRankingController::UpdateName(const std::string& name, TextCallback success, FaultCallback error) {
-  SendName(name, Contestant().appsflyer_id, std::move(success), std::move(error));
+  SendName(name, Profile().appsflyer_id, std::move(success), std::move(error));
 }
 
 void APIRankingController::SendName(const std::string& name, const std::string& entrant, TextCallback success,
                                     FaultCallback error) {
   ProcessDataTour("api/updateName",
                   OfContestant({{"appsflyer_id", entrant},
-                                {"facebook_id", Contestant().facebook_id},
+                                {"facebook_id", Profile().facebook_id},
                                 {"name", name},
                                 {"country", GeoLocationManager::GetCountryCode()},
                                 {"multiplier", MultiplierSystem::CurrentMultiplier()}}),
@@ -103,18 +99,18 @@ void APIRankingController::SendName(const std::string& name, const std::string& 
 // The service hears first which place is the account's own, then that of the guest. Without an answer both are told
 // again with the next check.
 void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
-  const std::string guest = Contestant().guestEntrant.id, &name = Contestant().facebook_name;
+  const std::string guest = Profile().guestEntrant.id, &name = Profile().facebook_name;
   if (guest.empty() || name.empty()) return then();
   const auto end = [then](const std::string&) {
-    Contestant().guestEntrant.id.clear();
-    Contestant().NeedSaveOnly();
+    Profile().guestEntrant.id.clear();
+    Profile().NeedSaveOnly();
     then();
   };
   const auto fail = [end, then](const ResultData& fault) {
     fault.result_code == ResultData::kUserNotFound ? end("") : then();
   };
   const auto tellGuest = [this, guest, name, end, fail] { SendName(name, guest, end, fail); };
-  SendName(name, Contestant().appsflyer_id, [tellGuest](const std::string&) { tellGuest(); },
+  SendName(name, Profile().appsflyer_id, [tellGuest](const std::string&) { tellGuest(); },
            [tellGuest, then](const ResultData& fault) {
              fault.result_code == ResultData::kUserNotFound ? tellGuest() : then();
            });

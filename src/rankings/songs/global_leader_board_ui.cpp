@@ -124,7 +124,7 @@ void GlobalLeaderBoard_UI::GoToFanPage() {
 
 void GlobalLeaderBoard_UI::ShowSampleBoard(bool isLong) {
   question_.Renew();
-  PlayerDataService::Instance()->GetPlayerData().username = "Robert";
+  Profile().username = "Robert";
   tabs->SetActive(true);
   btnShare->SetActive(true);
   tab_ = 1;

@@ -26,10 +26,6 @@ constexpr const char* kFriendsCount = "count_friend_data";
 constexpr const char* kCrownBoard = "GlobalRankingData2";
 constexpr int kFriendsKeptFor = 2;  // days
 
-PlayerDataModel& RankedProfile() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 int DayNumber() {
   return int(Time().LocalNow().ticks / kTicksPerDay);
 }
@@ -63,10 +59,10 @@ bool LevelRankingService::IsOpen() {
   return !Setting("cloudBaseUrl").empty() && whoPlays().IsGrownUp();
 }
 bool LevelRankingService::HasAccount() {
-  return !RankedProfile().facebook_id.empty();
+  return !Profile().facebook_id.empty();
 }
 std::string LevelRankingService::OwnName() {
-  const PlayerDataModel& player = RankedProfile();
+  const PlayerDataModel& player = Profile();
   return player.facebook_name.empty() ? player.username : player.facebook_name;
 }
 bool& LevelRankingService::isCurrentMultiplierOnly() {
@@ -77,7 +73,7 @@ bool& LevelRankingService::isCurrentMultiplierOnly() {
 }
 
 void LevelRankingService::OnCreated() {
-  account_ = RankedProfile().facebook_id;
+  account_ = Profile().facebook_id;
   if (account_.empty())
     FileUtilities::DeleteFile(kFriendsFile);  // the game may have ended while they signed out
   MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &LevelRankingService::OnAccount);
@@ -103,7 +99,7 @@ const SongRankingGlobal* LevelRankingService::KnownBoard(const SongBoard& board)
 }
 
 void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongAnswer done) {
-  const PlayerDataModel& player = RankedProfile();
+  const PlayerDataModel& player = Profile();
   const Json question = Json::Object({{"song_id", board.id},
                                       {"qrd_id", board.qrdId},
                                       {"level", player.Level()},
@@ -123,7 +119,7 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
   const auto take = [self = Ref(this), board, key, number, account = player.facebook_id,
                      done = std::move(done)](const CloudTask<Json>& task) {
     if (!self) return;
-    if (account != RankedProfile().facebook_id) return done(nullptr);
+    if (account != Profile().facebook_id) return done(nullptr);
     SongRankingGlobal answer;
     const Json& rows = task.Result().result["data"];
     if (task.IsFaulted() || task.Result().code != 0 || !(rows.IsArray() || rows.IsNull()) ||
@@ -142,7 +138,7 @@ void LevelRankingService::AskSongBoard(const SongBoard& board, bool again, SongA
 
 void LevelRankingService::FetchGlobalLeaderboard(int id, const std::string& qrdid, int score) {
   if (!IsOpen()) return;
-  const int best = ScoreOf(RankedProfile().GetPlayerSongData(id, qrdid));
+  const int best = ScoreOf(Profile().GetPlayerSongData(id, qrdid));
   AskSongBoard(
       {id, qrdid, std::max(score, best), !MultiplierSystem::IsUsingMultiplier() || isCurrentMultiplierOnly()},
       false, [](auto*) {});
@@ -167,7 +163,7 @@ void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int 
                                                GlobalAnswer callback, bool again) {
   if (!callback) callback = [](auto*) {};
   if (globalRankingData_ && !isUpdateNew) return callback(&*globalRankingData_);
-  const PlayerDataModel& player = RankedProfile();
+  const PlayerDataModel& player = Profile();
   const Json question = Json::Object({{"skip_index", skipIndex},
                                       {"limit", limit},
                                       {"user_id", player.facebook_id},
@@ -175,7 +171,7 @@ void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int 
   const auto take = [self = Ref(this), account = player.facebook_id,
                      callback = std::move(callback)](const CloudTask<Json>& task) {
     if (!self) return;
-    if (account != RankedProfile().facebook_id) return callback(nullptr);
+    if (account != Profile().facebook_id) return callback(nullptr);
     GlobalRankingData board;
     if (task.IsFaulted() || task.Result().code != 0) {
       LogError("GetGlobalRankingData: Result PARSE failted" + task.Fault() + task.Result().error);
@@ -194,7 +190,7 @@ void LevelRankingService::GetGlobalRankingData(bool isUpdateNew, int limit, int 
 // ---- Friends
 
 void LevelRankingService::OnAccount(Message&) {
-  const bool isKnown = account_ == RankedProfile().facebook_id;
+  const bool isKnown = account_ == Profile().facebook_id;
   if (!isKnown) Forget();
   Begin();
   // They may have reached more elsewhere.
@@ -203,7 +199,7 @@ void LevelRankingService::OnAccount(Message&) {
 
 void LevelRankingService::Forget() {
   StopRoutine(syncing_);
-  account_ = RankedProfile().facebook_id;
+  account_ = Profile().facebook_id;
   songs_.clear();
   globalRankingData_.reset();
   table_ = {};
@@ -223,7 +219,7 @@ void LevelRankingService::Begin() {
 }
 
 void LevelRankingService::LoadPlayerMe() {
-  const PlayerDataModel& player = RankedProfile();
+  const PlayerDataModel& player = Profile();
   OnePlayerRankingData& me = playerMe_.emplace();
   me.id = player.facebook_id;
   me.name = player.facebook_name;
@@ -369,7 +365,7 @@ void LevelRankingService::AddorUpdateMeScore(const std::string& songId, int crow
   const InfoPlayerInSong me{playerMe_->id, playerMe_->name, scoreMult / multiplier, scoreMult,         star,
                             crown,         multiplier,      playerMe_->level,       playerMe_->country};
   if (!table_.AddorUpdateMeScore(songId, me)) return;
-  playerMe_->totalCrown = RankedProfile().GetTotalCrown();
-  playerMe_->totalStar = RankedProfile().GetTotalStar();
+  playerMe_->totalCrown = Profile().GetTotalCrown();
+  playerMe_->totalStar = Profile().GetTotalStar();
   playerMe_->multiplier = multiplier;
 }

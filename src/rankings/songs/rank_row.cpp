@@ -30,7 +30,7 @@ DESCRIBE(GlobalLeaderBoardItem_UI) {
 }
 
 bool RankRow::IsPlayer(const std::string& id) {
-  return !id.empty() && id == PlayerDataService::Instance()->GetPlayerData().facebook_id;
+  return !id.empty() && id == Profile().facebook_id;
 }
 
 void RankRow::Show(const Facts& facts) {
@@ -122,7 +122,7 @@ void GlobalLeaderBoardItem_UI::Show(int itsPlace, const std::string& id, const s
 }
 
 void GlobalLeaderBoardItem_UI::InitUIMe(int itsPlace) {
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   RankRow::Show({.place = itsPlace,
                  .name = LevelRankingService::OwnName(),
                  .country = player.country,

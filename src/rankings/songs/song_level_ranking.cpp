@@ -91,7 +91,7 @@ void SongLevelRanking::GetGlobalLevelRanking(bool again) {
 
 void SongLevelRanking::ProcessGlobalSongResult(const SongRankingGlobal& board) {
   ShowRankMe(board.index_me > 0);
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   if (board.index_me > 0)
     meRanking->InitUIGlobal({.level = player.Level(),
                              .score = LevelRankingService::BoardOf(*currSongModel_).score,
@@ -153,7 +153,7 @@ void SongLevelRanking::ShareScreenshot() {
     for (size_t i = size_t(player); i < board.size(); ++i) ++board[i].rank;
     board.insert(board.begin() + player,
                  {.rank = share.myRank,
-                  .fbId = PlayerDataService::Instance()->GetPlayerData().facebook_id,
+                  .fbId = Profile().facebook_id,
                   .name = LevelRankingService::OwnName(),
                   .score = LevelRankingService::BoardOf(*currSongModel_).score});
   }

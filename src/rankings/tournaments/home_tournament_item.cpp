@@ -91,7 +91,7 @@ void HomeTournamentItem::ShowTime() {
 
 void HomeTournamentItem::ShowSample() {
   ShowTournamentForSample(7, "Clara", 48200);
-  PlayerDataService::Instance()->GetPlayerData().claimedPersonalReward = 2;
+  Profile().claimedPersonalReward = 2;
   InitData();
 }
 void HomeTournamentItem::ShowSampleLong() {

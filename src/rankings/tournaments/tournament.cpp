@@ -31,9 +31,6 @@ int Today() {
   return int(Time().LocalNow().ticks / kTicksPerDay);
 }
 
-PlayerDataModel& Entrant() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
 APIRankingController& TournamentService() {
   return *APIRankingController::Instance();
 }
@@ -82,7 +79,7 @@ void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& m
 
 // Names of gifts. A guest and the account that they join may both have taken part: each has a place of their own.
 std::string OfTournament(const std::string& gift, const std::string& id) {
-  return gift + " of tournament " + id + " for " + Entrant().appsflyer_id;
+  return gift + " of tournament " + id + " for " + Profile().appsflyer_id;
 }
 std::string ChestOfTournament(const std::string& id) {
   return OfTournament("chest", id);
@@ -90,13 +87,13 @@ std::string ChestOfTournament(const std::string& id) {
 // This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the
 // profile, and their names of gifts didn't say whose.
 bool IsChestLost(const std::string& id) {
-  const IdList& given = Entrant().givenOnce;
-  return !id.empty() && (Entrant().askedChest == id || preferences().GetText(kOldAskedChest) == id) &&
+  const IdList& given = Profile().givenOnce;
+  return !id.empty() && (Profile().askedChest == id || preferences().GetText(kOldAskedChest) == id) &&
          !given.Has(ChestOfTournament(id)) && !given.Has("chest of tournament " + id);
 }
 void EndAskingFor(const std::string& id) {
-  Entrant().askedChest.clear();
-  Entrant().NeedSaveOnly();
+  Profile().askedChest.clear();
+  Profile().NeedSaveOnly();
   if (preferences().GetText(kOldAskedChest) == id) preferences().Delete(kOldAskedChest);
 }
 
@@ -115,7 +112,7 @@ std::vector<QuestReward> GiveForStars(const std::string& id, int& claimed, size_
       AddRewards(won, gift);
     claimed = next;
   }
-  Entrant().NeedSave();
+  Profile().NeedSave();
   return won;
 }
 
@@ -167,7 +164,7 @@ bool Tournament::IsOpen() {
 // ---- What is known
 
 int Tournament::OwnPlace() const {
-  const auto own = std::ranges::find(ranks, Entrant().appsflyer_id,
+  const auto own = std::ranges::find(ranks, Profile().appsflyer_id,
                                      &APITournamentResponse::TournamentPlayerRank::appsflyer_id);
   return own == ranks.end() ? -1 : int(own - ranks.begin());
 }
@@ -212,14 +209,14 @@ Tournament::Moment Tournament::Now() {
 // ---- Gifts for stars
 
 bool Tournament::HasGift() const {
-  const PlayerDataModel& player = Entrant();
+  const PlayerDataModel& player = Profile();
   const auto next = size_t(std::max(player.claimedPersonalReward, 0));
   return next < personalRewards.size() && player.crownsTournament >= personalRewards[next].totalStar;
 }
 
 float Tournament::Progress() const {
   constexpr float kReached = 0.34f, kBetween = 0.33f;
-  const int stars = Entrant().crownsTournament;
+  const int stars = Profile().crownsTournament;
   size_t reached = 0;
   while (reached < personalRewards.size() && stars >= personalRewards[reached].totalStar) ++reached;
   if (reached == personalRewards.size()) return 1;
@@ -229,7 +226,7 @@ float Tournament::Progress() const {
 }
 
 std::vector<QuestReward> Tournament::ClaimGifts(int index) {
-  PlayerDataModel& player = Entrant();
+  PlayerDataModel& player = Profile();
   if (index < player.claimedPersonalReward || index >= int(personalRewards.size()) ||
       player.crownsTournament < personalRewards[size_t(index)].totalStar)
     return {};
@@ -237,7 +234,7 @@ std::vector<QuestReward> Tournament::ClaimGifts(int index) {
 }
 
 std::vector<QuestReward> Tournament::PayOldGifts() {
-  PlayerDataModel& player = Entrant();
+  PlayerDataModel& player = Profile();
   size_t end = 0;
   while (end < personalRewards.size() && player.crownsOldTournament >= personalRewards[end].totalStar) ++end;
   if (int(end) <= player.oldClaimedPersonalReward) return {};
@@ -264,7 +261,7 @@ bool Tournament::ShowReward() {
 }
 
 TournamentWin& Tournament::Untold() {
-  return Entrant().untoldTournament;
+  return Profile().untoldTournament;
 }
 
 // The tables of rewards are the same for all.
@@ -284,7 +281,7 @@ void Tournament::Check(Answer answer) {
   waiting_.push_back(std::move(answer));
   if (waiting_.size() > 1) return;
   const auto askRank = [this] {
-    TournamentService().TakeGuestsPlace([this] { AskRank(Entrant().tournament_id); });
+    TournamentService().TakeGuestsPlace([this] { AskRank(Profile().tournament_id); });
   };
   if (!rewards.empty()) return askRank();
   const auto take = [this, askRank](const std::string& text) {
@@ -330,12 +327,12 @@ void Tournament::Take(const Data& data) {
   const int place = OwnPlace();
   if (place >= 0) tournamentRank = place + 1;
   const bool hasWon = place >= 0 && (rewards.empty() || PrizeOf(place));
-  isClaimed = data.is_claimed && !IsChestLost(Entrant().tournament_id);
+  isClaimed = data.is_claimed && !IsChestLost(Profile().tournament_id);
   hasChest = data.status > kRunning && !isClaimed && hasWon;
 }
 
 void Tournament::UpdateTourData(const Data& data) {
-  PlayerDataModel& player = Entrant();
+  PlayerDataModel& player = Profile();
   Preferences& kept = preferences();
   if (!data.tournament_id.empty() && data.tournament_id != player.tournament_id) Begin(data.tournament_id);
   const auto keep = [&kept](const char* key, const std::string& text) {
@@ -354,7 +351,7 @@ void Tournament::UpdateTourData(const Data& data) {
 
 // The profile is written last: killed before that, the game finds the last tournament, and does it all again.
 void Tournament::Begin(const std::string& id) {
-  PlayerDataModel& player = Entrant();
+  PlayerDataModel& player = Profile();
   if (!player.tournament_id.empty()) {
     AddRewards(Untold().reward, PayOldGifts());
     preferences().SetText(OLD_TOUR_ID, player.tournament_id);
@@ -406,13 +403,13 @@ void Tournament::Enter(const std::string& id, const Answer& answer) {
   const auto fail = [answer](const ResultData& fault) {
     answer(fault.result_code == ResultData::kNoTournament ? Told::Nothing : Told::NoAnswer);
   };
-  TournamentService().CheckTournament(Entrant().tournamentUsername, id, take, fail);
+  TournamentService().CheckTournament(Profile().tournamentUsername, id, take, fail);
 }
 
 // Another device of the player may have opened it.
 void Tournament::ClaimChest(Answer answer) {
-  const auto ask = [this, id = Entrant().tournament_id, answer] {
-    const bool isOpened = Entrant().tournament_id != id || Entrant().givenOnce.Has(ChestOfTournament(id));
+  const auto ask = [this, id = Profile().tournament_id, answer] {
+    const bool isOpened = Profile().tournament_id != id || Profile().givenOnce.Has(ChestOfTournament(id));
     if (!isOpened) return AskForChest(id, answer);
     hasChest = false, isClaimed = true;
     answer(Told::OpenedBefore);
@@ -435,7 +432,7 @@ void Tournament::AskForChest(const std::string& id, const Answer& answer) {
     DropUnusable(won);
     const auto give = [&won, rank] {
       GiveAll(won);
-      Entrant().askedChest.clear();
+      Profile().askedChest.clear();
       if (!won.empty()) Untold() = {won, rank, TournamentName()};
     };
     if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give)) return answer(Told::OpenedBefore);
@@ -456,8 +453,8 @@ void Tournament::AskForChest(const std::string& id, const Answer& answer) {
   const auto ask = [id, answer, take, fail](bool isSaved) {
     isSaved ? TournamentService().ClaimReward(id, take, fail) : answer(Told::NoAnswer);
   };
-  Entrant().askedChest = id;
-  ProfileFile::SaveForGoodInBackground(Entrant().ToJson(), ForThisPlayer(ask));
+  Profile().askedChest = id;
+  ProfileFile::SaveForGoodInBackground(Profile().ToJson(), ForThisPlayer(ask));
 }
 
 // ---- While the player is at home

@@ -142,7 +142,7 @@ void TournamentPopup::InitUI() {
 
 void TournamentPopup::ShowMilestones() {
   const Tournament& its = tournament();
-  const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& player = Profile();
   for (size_t i = 0; i < personalRewardGifts.size(); ++i) {
     const bool isThere = i < its.personalRewards.size();
     personalRewardGifts[i]->object().SetActive(isThere);

@@ -75,7 +75,7 @@ void TournamentRewardPopup::OnSet(const Any& data) {
   const std::string name = isOfPlace ? TournamentOfReward() : "";
   if (isOfPlace) {
     Tournament::Untold() = {};
-    PlayerDataService::Instance()->GetPlayerData().NeedSaveOnly();
+    Profile().NeedSaveOnly();
     PlayerDataService::Instance()->Save();
   }
   rankTxtObj->object().SetActive(isOfPlace);

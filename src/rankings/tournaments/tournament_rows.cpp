@@ -31,7 +31,7 @@ void TournamentBadge::Show(int rank, const std::string& text) {
 
 void TournamentRankItemView::SetRankData(const APITournamentResponse::TournamentPlayerRank& player,
                                          const std::vector<QuestReward>* reward, int index, ShowGift onGift) {
-  const PlayerDataModel& me = PlayerDataService::Instance()->GetPlayerData();
+  const PlayerDataModel& me = Profile();
   const bool isMe = player.appsflyer_id == me.appsflyer_id;
   const bool isOwnName = isMe && !me.tournamentUsername.empty();
   Show({.place = index + 1,

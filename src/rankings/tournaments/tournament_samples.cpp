@@ -12,7 +12,7 @@ void ShowTournamentForSample(int place, const std::string& name, int score) {
   Tournament& its = tournament();
   its = {};
   its.needCheckTournament = false;
-  PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+  PlayerDataModel& player = Profile();
   player.appsflyer_id = "me";
   player.tournamentUsername = name;
   player.crownsTournament = kStars;

@@ -70,7 +70,7 @@ const Norq::GameConfig::FeatureConfig& ResultFeatures() {
 // The first two, for who counts what players begin with.
 void NoteFirstPlayed(const ConfigSongDataItem& song) {
   PlayerDataService& player = *PlayerDataService::Instance();
-  auto& first = player.GetPlayerData().SyncLocalData().songFirstPlayed;
+  auto& first = Profile().SyncLocalData().songFirstPlayed;
   if (first.size() > 1 || song.qrdID.empty() || std::ranges::count(first, song.qrdID)) return;
   first.push_back(song.qrdID);
   player.ForceSave(true);

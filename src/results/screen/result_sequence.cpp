@@ -54,7 +54,7 @@ bool IsChallengePromoteDue() {
       !AskedByHome().isWeeklyChallengeNew())
     return false;
   std::map<std::string, int> plays;  // of songs of each level
-  for (const auto& [key, record] : PlayerDataService::Instance()->GetPlayerData().PlayerSongs()) {
+  for (const auto& [key, record] : Profile().PlayerSongs()) {
     const SongRow song = record->playedCount > 0 ? AskedByProfile().findSong(key) : nullptr;
     if (song) plays[ToLower(song->typeSong)] += record->playedCount;
   }
@@ -103,7 +103,7 @@ void ResultSceneController::LoadResultPopups() {
   if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
   if (AskedByHome().isRatingDueAfterResult()) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   LevelUpVFXPopup::ShowNews();
-  if (const int boxes = PlayerDataService::Instance()->GetPlayerData().boxes; boxes > 0 && whoPlays().IsGrownUp())
+  if (const int boxes = Profile().boxes; boxes > 0 && whoPlays().IsGrownUp())
     SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
 }
 

@@ -109,7 +109,7 @@ std::vector<SuggestionWish::Song> SongForKid(const ConfigSongData& table,
   const auto isNew = [&](const SuggestionWish::Song& song) {
     // The list may be left from the grown-ups' game.
     return !isPlayed(song) && table.GetSongDataItemById(song->id, song->qrdID) && checkSongUnlock(*song) &&
-           !PlayerDataService::Instance()->GetPlayerData().SongPlayed(song->GetCorrectSongId());
+           !Profile().SongPlayed(song->GetCorrectSongId());
   };
   std::vector<SuggestionWish::Song> songs;
   using List = BackupSongListDiscovery;

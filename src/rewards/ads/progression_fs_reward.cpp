@@ -40,10 +40,6 @@ const FSProgressionModel& ChestTable() {
   return ConfigManager::Instance()->configsFrb->fs_progression;
 }
 
-PlayerDataModel& ChestOwner() {
-  return PlayerDataService::Instance()->GetPlayerData();
-}
-
 }  // namespace
 
 // ---- The way
@@ -55,33 +51,33 @@ bool ChestWay::IsGood(const FSProgressionModel& chests) {
 }
 
 ChestWay ChestWay::Now(const FSProgressionModel& chests) {
-  const OwedForAds& kept = ChestOwner().owedForAds;
+  const OwedForAds& kept = Profile().owedForAds;
   const int last = kept.chest >= 0 ? kept.chest : kept.lastChest;
   return {kept.occasions, last + 1 < int(chests.fs.size()) ? last + 1 : 0};
 }
 
 ChestWay ChestWay::Step(const FSProgressionModel& chests) {
   const std::vector<int>& fs = chests.fs;
-  OwedForAds& kept = ChestOwner().owedForAds;
+  OwedForAds& kept = Profile().owedForAds;
   int& count = kept.occasions;
   if (++count > fs.back()) count -= fs.back();
   const int reached = int(std::ranges::upper_bound(fs, count) - fs.begin()) - 1;
   if (reached >= 0 && reached != kept.lastChest) kept.chest = reached;
-  ChestOwner().NeedSave();
+  Profile().NeedSave();
   ChestWay way = Now(chests);
   if (reached >= 0 && fs[size_t(reached)] == count) way.next = reached;
   return way;
 }
 
 int ChestWay::Owed(const FSProgressionModel& chests) {
-  const int owed = ChestOwner().owedForAds.chest;
+  const int owed = Profile().owedForAds.chest;
   return owed < int(chests.fs.size()) ? owed : -1;
 }
 
 void ChestWay::TakeOwed(const FSProgressionModel& chests) {
   const int taken = Owed(chests);
   if (taken < 0) return;
-  OwedForAds& kept = ChestOwner().owedForAds;
+  OwedForAds& kept = Profile().owedForAds;
   kept.chest = -1;
   kept.lastChest = taken + 1 == int(chests.fs.size()) ? -1 : taken;
 }

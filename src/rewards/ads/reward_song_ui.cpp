@@ -52,7 +52,7 @@ constexpr float kBeforeNote = 0.6f, kLineTime = 0.3f;  // seconds
 
 // A new day starts without songs.
 RewardSongData& AdRewards() {
-  RewardSongData& record = PlayerDataService::Instance()->GetPlayerData().RewardSongData();
+  RewardSongData& record = Profile().RewardSongData();
   const LocalTime last = LocalTime::Of(record.Year, 1, 1).AddDays(record.DayOfYear - 1);
   if (IsDayOver(last.ticks, Time().LocalNow().Date().ticks, kTicksPerDay)) record.CurrentDailyClaim = 0;
   return record;
@@ -139,7 +139,7 @@ void RewardSongUI::Count() {
   const bool isWon = watched >= rules_.ads;
   isChosen_ = isWon && ABTestManager::Instance()->IsABISAdsRewardSong4Enabled();
   if (isChosen_) {
-    ++PlayerDataService::Instance()->GetPlayerData().owedForAds.songsToChoose;
+    ++Profile().owedForAds.songsToChoose;
   } else if (isWon) {
     GiveIt();
   }

@@ -105,7 +105,7 @@ void LevelUpVFXPopup::OnSet(const Any& data) {
 
 void LevelUpVFXPopup::Dress(const LevelUpVFXData& data) {
   const ResourcesManager& pictures = *ResourcesManager::Instance();
-  avatar->sprite = pictures.GetAvatar(PlayerDataService::Instance()->GetPlayerData().AvatarId());
+  avatar->sprite = pictures.GetAvatar(Profile().AvatarId());
   avatarFrame->sprite = pictures.GetAvatarFrame(data.OldLevel);
   avatarFrame->colour.a = 1;
   levelText->SetText(FillText("LevelReached", "{0}", std::to_string(data.NewLevel)));

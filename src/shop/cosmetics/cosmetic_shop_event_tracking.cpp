@@ -12,7 +12,7 @@ void CosmeticShopEventTracking::LogBottomClickShopTab() {
 
 void CosmeticShopEventTracking::LogShopItemPreview(const ConfigCosmeticsShopModel& item) {
   if (Cantrels::SceneManager::Instance()->SceneLocation() != SceneLocationForAnalytics::shop) return;
-  const ShopData& shop = PlayerDataService::Instance()->GetPlayerData().ShopData();
+  const ShopData& shop = Profile().ShopData();
   AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(
       EVENT_ITEM_PREVIEW, {{"cosmetic_id", item.id},
                            {"unlock_cost", item.amount},

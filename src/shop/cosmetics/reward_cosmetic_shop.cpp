@@ -26,7 +26,7 @@ ConfigCosmeticsShop::Row RewardCosmeticShop::Waiting() {
   const ABCosmeticShop& shop = ABTestManager::Instance()->CosmeticShop();
   if (!shop.enable || preferences().GetInt(PreferenceKey::kMeStarts) < shop.requiredME) return nullptr;
   const auto gift = ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(shop.idRewardTile);
-  const ShopData& owned = PlayerDataService::Instance()->GetPlayerData().ShopData();
+  const ShopData& owned = Profile().ShopData();
   return gift && owned.GetItemProgress(gift->id) != ShopData::kGivenInFull ? gift : nullptr;
 }
 

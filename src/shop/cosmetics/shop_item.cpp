@@ -40,7 +40,7 @@ void ShopItem::Init(const Row& row) {
 }
 
 void ShopItem::SetStatus() {
-  const int watched = PlayerDataService::Instance()->GetPlayerData().ShopData().GetItemProgress(model->id);
+  const int watched = Profile().ShopData().GetItemProgress(model->id);
   const bool isLocked = watched < model->amount;
   progress->SetActive(isLocked);
   tag->SetActive(isLocked && !model->tag.empty());

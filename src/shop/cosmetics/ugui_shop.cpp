@@ -37,7 +37,7 @@ struct CosmeticsOnShow {
 };
 
 ShopData& Owned() {
-  return PlayerDataService::Instance()->GetPlayerData().ShopData();
+  return Profile().ShopData();
 }
 
 }  // namespace
@@ -163,7 +163,7 @@ void UGUI_Shop::DisplayMainButton(const Row& row) {
   // It is worn from now on.
   if (row->type == ConfigCosmeticsShopModel::kTiles) Owned().currentTileId = row->id;
   if (row->type == ConfigCosmeticsShopModel::kTheme) Owned().currentThemeId = row->id;
-  PlayerDataService::Instance()->GetPlayerData().NeedSaveOnly();
+  Profile().NeedSaveOnly();
 }
 
 // ---- The preview

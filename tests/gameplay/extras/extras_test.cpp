@@ -288,7 +288,7 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
     SCOPED_TRACE(each.best);
     PlayedField play;
     play.row->id = 7;
-    PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(7, 1, 0, each.best, false, "");
+    Profile().UpdateSongDataScore(7, 1, 0, each.best, false, "");
     const SceneObject& extras =
         Instantiate(*LoadResource<Template>("templates/extras/Extras"), &play.field->cam->object());
     extras.Get<ProgessFriendPointInTile>()->listPlayer = each.others;
@@ -465,7 +465,7 @@ TEST(WordHunt, CountsItsLetters) {
     hunt.collected({"P", "I", "A"});
     EXPECT_EQ(letters.letterCollected, 1);
     EXPECT_EQ(letters.timeToSpawnLetter, next + 20);
-    EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().huntedLetters.size(), 3u);
+    EXPECT_EQ(Profile().huntedLetters.size(), 3u);
     EXPECT_EQ(localSink().last("letter_collected").params.at(4).value, Orvane::Utils::ParamValue(13.0f));
     letters.TileWord_OnHit({});
     EXPECT_EQ(hunt.notices, 1);

@@ -163,7 +163,7 @@ TEST(Run, LeavesNothingBehind) {
 TEST(EndlessShield, LetsASongGoOn) {
   PlayedRun run({}, [] {
     PlayerDataService::Instance()->SetIsTutorialDone(true);
-    PlayerDataService::Instance()->GetPlayerData().Inventory().infShield = 3600;
+    Profile().Inventory().infShield = 3600;
   });
   run.Choose(run.Song(0));
   ASSERT_TRUE(run.Start());

@@ -18,7 +18,6 @@ struct CheckpointRun : PlayedRun {
     ConfigManager::Instance()->configsFrb->enableIAP = true;
     PlayerDataService::Instance()->SetIsTutorialDone(true);
   }
-  PlayerDataModel& profile() const { return PlayerDataService::Instance()->GetPlayerData(); }
   TileStartCheckPoint* Tile() const { return FindOfType<TileStartCheckPoint>(); }
 };
 
@@ -35,13 +34,13 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
   ASSERT_TRUE(run.Start());
   GamePlayCore::Instance()->SetAutoplay(true);
   ASSERT_TRUE(run.app.runUntil([] { return counter().star == 3; }, 200));
-  const CheckpointDataModel* const stored = run.profile().GetSongCheckpoint(key);
+  const CheckpointDataModel* const stored = Profile().GetSongCheckpoint(key);
   ASSERT_TRUE(stored);
   EXPECT_EQ(stored->star, 3);
   EXPECT_GE(stored->score, counter().score);  // as if it had been played perfectly
   const int score = stored->score;
   StarCrownManager::Instance()->onStarChange()(4, true);
-  EXPECT_EQ(run.profile().GetSongCheckpoint(key)->star, 3);
+  EXPECT_EQ(Profile().GetSongCheckpoint(key)->star, 3);
 
   run.Scene()->EndGame("user_quit");
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));

@@ -61,7 +61,7 @@ TEST(RunBooking, OutlivesAKillWithWhatWasCollected) {
   run.app.step();
   run.app.kill();
   EXPECT_EQ(PlayerDataService::Instance()->GetCoin(), 12);
-  EXPECT_EQ(PlayerDataService::Instance()->GetPlayerData().boxes, 2);
+  EXPECT_EQ(Profile().boxes, 2);
 }
 
 TEST(RunBooking, EndsTheLessonWithTheFirstRun) {

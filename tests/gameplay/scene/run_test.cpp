@@ -52,7 +52,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
   PlayedRun run;
   const SongRow song = run.Song(0);
   PlayerDataService::Instance()->SetIsTutorialDone(true);
-  PlayerDataService::Instance()->GetPlayerData().UpdateSongDataScore(song->id, 0, 2, 1000, false,
+  Profile().UpdateSongDataScore(song->id, 0, 2, 1000, false,
                                                                      song->qrdID);
   run.Choose(song);
   const double chosen = Time().GameTime();
@@ -103,7 +103,7 @@ TEST(Run, CanBeLeftBeforeItsFirstTap) {
     EXPECT_TRUE(isHome());
     run.app.run(3);
     EXPECT_FALSE(LoadingSceneVFXHandler::IsRunning());
-    EXPECT_TRUE(player.GetPlayerData().SongData().empty());
+    EXPECT_TRUE(Profile().SongData().empty());
     EXPECT_EQ(SongStarts::PlayedInDay(), 0);
   }
 }

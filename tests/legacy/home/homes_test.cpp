@@ -212,7 +212,7 @@ TEST(OlderHomes, TeachToBuyASongOnceAPlayerCan) {
   for (const char* which : {"older", "oldest"}) {
     OlderHomeRun game(which);
     PlayerDataService& player = *PlayerDataService::Instance();
-    player.GetPlayerData().levelNew = 5;
+    Profile().levelNew = 5;
     player.AddRuby(100);
     StartPlay({.song = game.run.Song(0), .from = "songlist"});
     ASSERT_TRUE(game.run.app.runUntil(PlayedRun::CanStart, 20));

@@ -146,7 +146,7 @@ TEST_F(OlderSongs, TakeTurnsInTheirSlots) {
 }
 
 TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
-  PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
+  Profile().levelNew = 3;
   MessageBus::Announce(Message(MessageBusType::PlayerDataSyncFinished));
   run.app.step(2);
   const float placeOfLevel = view->Offset().y;
@@ -178,7 +178,7 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
 
   list->SetType(SongListTabType::FARIVOTE);
   EXPECT_TRUE(list->nothing->IsActive());
-  PlayerDataService::Instance()->GetPlayerData().SetFavorite(run.Song(0).get(), true, "");
+  Profile().SetFavorite(run.Song(0).get(), true, "");
   run.app.step(2);
   EXPECT_EQ(Count(), 1u);
 }
@@ -313,5 +313,5 @@ TEST_F(OlderSongs, BeginWithThePlayersOwn) {
   ASSERT_TRUE(later.GetSongData(100001));
   EXPECT_EQ(later.GetSongData(100001)->score, 700);
   EXPECT_EQ(PlayerDataService::Instance()->GetSongData(card.Model().get())->star, 2);
-  EXPECT_FALSE(PlayerDataService::Instance()->GetPlayerData().GetPlayerSongData(100001, "")) << "the profile has none";
+  EXPECT_FALSE(Profile().GetPlayerSongData(100001, "")) << "the profile has none";
 }

@@ -147,7 +147,7 @@ TEST(DailyQuests, ChangeWithTheDayAndOutliveARestart) {
   day.SetNoon(1, 2032);
   EXPECT_EQ(QuestOfDay(0).status, DayQuest::Running);
 
-  QuestPlayer().GetPlayerData().dailyQuest = "broken";
+  Profile().dailyQuest = "broken";
   QuestPlayer().ForceSave(true);
   restart();
   day.SetNoon(15);
@@ -173,7 +173,7 @@ TEST(DailyQuests, AreNotThereWhileTheyAreOff) {
   EXPECT_EQ(Quests().GetCurrentQuest(), nullptr);
   EXPECT_FALSE(Quests().OnClaim(1));
   EXPECT_FALSE(ConfigManager::Instance()->configDailyQuest);
-  EXPECT_TRUE(QuestPlayer().GetPlayerData().dailyQuest.IsNull());
+  EXPECT_TRUE(Profile().dailyQuest.IsNull());
 }
 
 namespace {
@@ -208,7 +208,7 @@ TEST(DailyQuests, PayOnce) {
   row.ClaimQuest();
   home.app.run(1);
   row.ClaimQuest();
-  EXPECT_EQ(QuestPlayer().GetPlayerData().Level(), 4);
+  EXPECT_EQ(Profile().Level(), 4);
   EXPECT_EQ(QuestPlayer().GetRuby(), before + 7 + 20 + 30 + 40);
   SV_Root::Instance()->Close();
   home.app.run(1);
@@ -236,7 +236,7 @@ TEST(DailyQuests, PayOnceAlsoAfterAKill) {
 TEST(DailyQuests, TakeOverTheFileOfOlderVersions) {
   QuestDay day;
   Quests().ReportRun(PlayOf(1, 3));
-  Json& kept = QuestPlayer().GetPlayerData().dailyQuest;
+  Json& kept = Profile().dailyQuest;
   FileUtilities::SaveFile(FileUtilities::EncodeData(std::exchange(kept, {}).Dump()), "QuestService");
   QuestPlayer().ForceSave(true);
   for (const bool isThere : {true, false}) {
@@ -276,7 +276,7 @@ TEST(DailyQuests, SellTheirSongs) {
   ASSERT_NE(sold, songs.end());
   GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*sold)->IdToString() + "\n");
   const int price = PriceOf(**sold).amount;
-  QuestPlayer().GetPlayerData().SetRuby(price - 1);
+  Profile().SetRuby(price - 1);
   home.Row(0).ClaimQuest();
   home.app.run(1);
   EXPECT_TRUE(ShopPopup::Instance());

@@ -44,7 +44,7 @@ void TileStartCheckPoint::OnEnabled() {
   const auto record = player.GetSongData(song.get());
   if (player.forceTutorial || !record || record->star + record->crown <= 0) return object().SetActive(false);
   // It takes its lane once the song's checkpoint is known.
-  Show(player.GetPlayerData().GetSongCheckpoint(song->GetCorrectSongId()));
+  Show(Profile().GetSongCheckpoint(song->GetCorrectSongId()));
 }
 
 void TileStartCheckPoint::Show(const CheckpointDataModel* checkpoint) {

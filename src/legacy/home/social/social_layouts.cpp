@@ -55,7 +55,7 @@ class ProfilerControl_Aug2 : public Component {
   Ref<Slider> experience;
 
   void LoadInfo() {
-    const PlayerDataModel& player = PlayerDataService::Instance()->GetPlayerData();
+    const PlayerDataModel& player = Profile();
     const PlayerLevel& reached = PlayerBalances().level.Get();
     const std::string& name = player.facebook_name.empty() ? player.Username() : player.facebook_name;
     userName->SetPlainText(name.empty() ? Localization::Get("TabMe") : name);
@@ -122,7 +122,7 @@ class ProfileMenu_Aug2 : public Component {
     DowloadAvatar();
   }
   void DowloadAvatar() {
-    const std::string address = PlayerPictureAddress(PlayerDataService::Instance()->GetPlayerData().facebook_id);
+    const std::string address = PlayerPictureAddress(Profile().facebook_id);
     if (!address.empty()) avatar->UpdateImageURL(address);
   }
   void Tell() { MessageBus::Announce(Message(MessageBusType::OnMoveMenu, hideProfile)); }

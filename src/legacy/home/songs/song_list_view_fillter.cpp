@@ -187,7 +187,7 @@ void SongListViewFillter::AddSongs() {
   const auto& rewards = config->config_level_reward;
   const bool hasRewards = rewards && (_type == SongListTabType::SONGS || _type == SongListTabType::NORMAL);
   const int firstShown =
-      hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(player.GetPlayerData().Level()) : 0;
+      hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(Profile().Level()) : 0;
   int place = 0, number = 0;
   for (const SongRow& song : songs->GetSongListFilter(_type, _category)) {
     itemScrollList->dataItem.push_back(song);
@@ -312,7 +312,7 @@ void SongListViewFillter::ReturnPosSongList() {
 }
 
 float SongListViewFillter::PlaceOfLevel() const {
-  const int level = PlayerDataService::Instance()->GetPlayerData().Level();
+  const int level = Profile().Level();
   float place = 0;
   for (const WrapSongList::Entry& entry : itemScrollList->dataItem) {
     if (const SongRow song = SongOfEntry(entry); song && song->levelUnlock >= level) return place;
@@ -353,7 +353,7 @@ void SongListViewFillter::ShowSampleRows() {
     crossPM().RefeshData(crossPM().GetAllData());
     Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NativeAd.Read(
         Json::Object({{"_preferDefaultValue", true}, {"_defaultIsEnabledValue", true}}));
-    PlayerDataService::Instance()->GetPlayerData().levelNew = 3;
+    Profile().levelNew = 3;
     SetType(SongListTabType::SONGS);
     UpdateSongsList();
     ShowFrom(itemScrollList->TopOf(kNativeAdPlace));
