@@ -11,8 +11,8 @@
 #include "navigation/screen_stack/ss_scene_manager.h"
 #include "own_time.h"
 
-// The game as a player starts it, drawing into memory, on a fresh folder. Frames count by the main thread's own
-// time.
+// The game as a player starts it, drawing into memory, on a fresh folder. Frames count by the main thread's
+// own time.
 class BenchedGame {
  public:
   explicit BenchedGame(std::string network = "none")
@@ -30,7 +30,8 @@ class BenchedGame {
   void Start() {
     app_.reset();
     beforeLogo = Milliseconds();
-    app_ = std::make_unique<App>(AppOptions{.dataFolder = folder_, .firstScene = "IntroScene", .network = network_});
+    app_ = std::make_unique<App>(
+        AppOptions{.dataFolder = folder_, .firstScene = "IntroScene", .network = network_});
     app_->Step();
     app_->Step();
     beforeLogo = Milliseconds() - beforeLogo;

@@ -60,7 +60,9 @@ class Complaints : public testing::EmptyTestEventListener {
 
 // The leak checker takes a thread's small block at the start of a page for one with a header, and crashes
 // on what it reads there, once in some hundred runs. It needs none of these blocks.
-extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+extern "C" const char* __asan_default_options() {
+  return "intercept_tls_get_addr=0";
+}
 
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:libEGL\nleak:_dri.so\nleak:libLLVM\nleak:libdbus\n";

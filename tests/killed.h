@@ -17,16 +17,16 @@ inline bool HasTouchedFiles(pid_t child) {
   ptrace(PTRACE_GET_SYSCALL_INFO, child, sizeof(info), &info);
   if (info.op == PTRACE_SYSCALL_INFO_ENTRY) call = info.entry.nr;
   if (info.op != PTRACE_SYSCALL_INFO_EXIT) return false;
-  constexpr uint64_t kSteps[] = {SYS_openat, SYS_write,    SYS_writev,    SYS_fsync,   SYS_fdatasync,
+  constexpr uint64_t kSteps[] = {SYS_openat, SYS_write,    SYS_writev,    SYS_fsync,    SYS_fdatasync,
 #ifdef SYS_rename
-                                 SYS_rename, SYS_unlink, SYS_link,
+                                 SYS_rename, SYS_unlink,   SYS_link,
 #endif
                                  SYS_close,  SYS_renameat, SYS_renameat2, SYS_unlinkat, SYS_linkat};
   return std::find(std::begin(kSteps), std::end(kSteps), call) != std::end(kSteps);
 }
 
-// Lets a child process do `save` and kills it after so many of its steps with files. False when it came to its
-// end before.
+// Lets a child process do `save` and kills it after so many of its steps with files. False when it came to
+// its end before.
 inline bool KillAfter(int steps, const std::function<void()>& save) {
   const pid_t child = fork();
   if (child == 0) {

@@ -63,8 +63,8 @@ void SevenEventsAreReported(benchmark::State& state) {
   using enum orv::AdsEventType;
   RoomWithAds room;
   for (auto _ : state) {
-    for (const orv::AdsEventType type : {INTER_REQUEST, INTER_LOAD_SUCCESS, INTER_SHOW_CALLED, INTER_SHOW_READY,
-                                         INTER_OPEN, INTER_SHOW_SUCCESS, INTER_CLOSE})
+    for (const orv::AdsEventType type : {INTER_REQUEST, INTER_LOAD_SUCCESS, INTER_SHOW_CALLED,
+                                         INTER_SHOW_READY, INTER_OPEN, INTER_SHOW_SUCCESS, INTER_CLOSE})
       orv::AdsV2::eventHook()({.type = type, .adsNetworkId = "IronSource", .adSource = "House"});
   }
 }

@@ -115,10 +115,8 @@ class Player {
   }
   void Say(const std::string& text) const {
     std::string frame = "\x81";
-    if (text.size() < 126)
-      frame += char(0x80 | text.size());
-    else
-      frame += {char(0xFE), char(text.size() >> 8), char(text.size())};
+    if (text.size() < 126) frame += char(0x80 | text.size());
+    else frame += {char(0xFE), char(text.size() >> 8), char(text.size())};
     Send(frame + std::string(4, '\0') + text);  // masked with zeros
   }
   void Wait() {

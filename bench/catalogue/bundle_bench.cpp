@@ -5,12 +5,12 @@
 
 #include <csignal>
 
+#include "../own_time.h"
 #include "catalogue/bundle_server.h"
 #include "engine/app/test_app.h"
 #include "engine/data/random.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
-#include "../own_time.h"
 
 // What bundles from a web server cost the frames in which they come.
 namespace {

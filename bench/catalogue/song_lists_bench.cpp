@@ -21,8 +21,8 @@ struct ManyKnownSongs {
       song->typeSong = "NORMAL";
       table.records.push_back(song);
       if (id <= 2'000)
-        Profile().SetSongData(
-            song->IdToString(), std::make_shared<PlayerSongModel>(id, 0, 0, 100, 100, false, ""));
+        Profile().SetSongData(song->IdToString(),
+                              std::make_shared<PlayerSongModel>(id, 0, 0, 100, 100, false, ""));
     }
     table.OnDataLoaded();
   }

@@ -28,7 +28,8 @@ BENCHMARK(CaptureALine)->ArgName("captured")->Arg(0)->Arg(1);
 
 void DisplaysInAFrame(benchmark::State& state) {
   TestApp app;
-  for (void (*show)(bool) : {FPS::SetVisible, GMTouchCount::SetVisible, MemoryControll::SetVisible}) show(true);
+  for (void (*show)(bool) : {FPS::SetVisible, GMTouchCount::SetVisible, MemoryControll::SetVisible})
+    show(true);
   app.run(1);
   const Allocations allocations(state);
   for (auto _ : state) app.step();

@@ -17,7 +17,8 @@ struct MadeCatalogue {
     const auto table = std::make_shared<ConfigSongData>();
     table->ManualParseFromString(songs::MadeSongList(kSongs));
     config->SetConfigSongData(table);
-    if (!config->ConfigSongDataSummary) config->ConfigSongDataSummary = std::make_shared<ConfigSongDataSummary>();
+    if (!config->ConfigSongDataSummary)
+      config->ConfigSongDataSummary = std::make_shared<ConfigSongDataSummary>();
     config->ConfigSongDataSummary->Register(table->records, SongConfigType::Main);
     config->configSongPack = std::make_shared<ConfigSongPack>();
     config->configSongPack->AppendConfigFromData(songs::MadeAlbumList(kSongs));

@@ -23,7 +23,8 @@ void MakeSearchIndex(benchmark::State& state) {
   SongListSearchCache& cache = *SongListSearchCache::Instance();
   const auto make = [&cache] {
     cache.InitLayoutSearch();
-    benchmark::DoNotOptimize(cache.SearchSongByAll().Find({"x"}).size() + cache.SearchArtistByAll().Find({"x"}).size());
+    benchmark::DoNotOptimize(cache.SearchSongByAll().Find({"x"}).size() +
+                             cache.SearchArtistByAll().Find({"x"}).size());
   };
   for (auto _ : state) make();
   cache.ResetState();

@@ -1,4 +1,5 @@
-// The discovery tab and its search, with 10,000 songs, 400 artists, 250 albums and a player who has played a lot.
+// The discovery tab and its search, with 10,000 songs, 400 artists, 250 albums and a player who has played a
+// lot.
 
 #include <benchmark/benchmark.h>
 
@@ -39,7 +40,8 @@ struct LongTab : MadeCatalogue {
     for (int id = 1; id <= kResults; ++id) {
       if (id <= kPlayedSongs) player->AddSongPlayed(id, "");
       Profile().SetSongData(
-          std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, "made-" + std::to_string(id)));
+          std::to_string(id),
+          std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, "made-" + std::to_string(id)));
     }
     player->BuildCacheCategoryPosition();
   }

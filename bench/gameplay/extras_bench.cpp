@@ -51,4 +51,5 @@ static void Extras(benchmark::State& state) {
   state.counters["allocating frames"] = allocating;
   if (state.range(0) && counter().coin_collected == 0) state.SkipWithError("no row came");
 }
-BENCHMARK(Extras)->ArgName("all")->Arg(0)->Arg(1)->UseManualTime()->Iterations(240)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Extras)->ArgName("all")->Arg(0)->Arg(1)->UseManualTime()->Iterations(240)->Unit(
+    benchmark::kMicrosecond);

@@ -36,8 +36,8 @@ std::vector<double> FramesOf(const char* songName) {
 
 }  // namespace
 
-// From a press to the picture that answers it, on a display that takes one 60 times a second. The second run begins
-// its frames late.
+// From a press to the picture that answers it, on a display that takes one 60 times a second. The second run
+// begins its frames late.
 static void PressToPicture(benchmark::State& state) {
   static const std::vector<double> frames = FramesOf("Rondo alla turca");
   if (frames.size() < 1000) return state.SkipWithError("the song didn't last");

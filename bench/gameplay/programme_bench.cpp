@@ -19,8 +19,8 @@ Played HowIsIt(const NoteData& note) {
   return note.duration > 0 && note.type != NoteDataType::Big_Tile ? Played::ByHolding : Played::ByTapping;
 }
 
-// A slide, a hold and a tap to be missed, as far as the song has them: those that bring a star first, and each so late
-// that the shield for the one before has gone.
+// A slide, a hold and a tap to be missed, as far as the song has them: those that bring a star first, and
+// each so late that the shield for the one before has gone.
 std::set<const NoteData*> ChooseFaults(const Cantrel::NoteList& notes) {
   constexpr float kApart = 9;  // seconds of the song; faster rounds need more than the shield's
   std::set<const NoteData*> faults;
@@ -40,8 +40,8 @@ std::set<const NoteData*> ChooseFaults(const Cantrel::NoteList& notes) {
 
 }  // namespace
 
-// Every song plays itself through two rounds, but for some tiles that it misses under a shield: each costs one shield,
-// and all stars come.
+// Every song plays itself through two rounds, but for some tiles that it misses under a shield: each costs
+// one shield, and all stars come.
 static void Programme(benchmark::State& state) {
   for (auto _ : state) {
     PlayedRun run;
@@ -73,8 +73,9 @@ static void Programme(benchmark::State& state) {
       const bool isPlayed = run.app.runUntil(isOver, 300) && !field.isEnded;
       const int spent = shields - shield.RemainingShields(), expected = (round + 1) * int(faults.size());
       if (!isPlayed || counter().star != stars || spent != expected) {
-        told += "round " + std::to_string(round + 1) + (isPlayed ? "" : " is lost at " + ToText(field.elapsedTime())) +
-                ": " + std::to_string(counter().star) + " stars, " + std::to_string(spent) + " shields for " +
+        told += "round " + std::to_string(round + 1) +
+                (isPlayed ? "" : " is lost at " + ToText(field.elapsedTime())) + ": " +
+                std::to_string(counter().star) + " stars, " + std::to_string(spent) + " shields for " +
                 std::to_string(expected) + " faults, spent at" + spentAt + ". ";
       }
       if (!isPlayed) break;

@@ -68,8 +68,8 @@ BENCHMARK(ChangeTabs)->Unit(benchmark::kMillisecond);
 void FromASongToTheList(benchmark::State& state) {
   const auto canScroll = [] {
     const Ref<UGUI_Home> list = FindOfType<UGUI_Home>();
-    return BenchedGame::IsShown("MergeSceneUI_3") && !Cantrels::SceneManager::Instance()->IsWaiting() && list &&
-           list->mLoopListView->ShownItem(0);
+    return BenchedGame::IsShown("MergeSceneUI_3") && !Cantrels::SceneManager::Instance()->IsWaiting() &&
+           list && list->mLoopListView->ShownItem(0);
   };
   for (auto _ : state) {
     BenchedGame game;
@@ -98,7 +98,9 @@ BENCHMARK(FromASongToTheList)->Unit(benchmark::kMillisecond)->Iterations(1)->Use
 void PointOverSongs(benchmark::State& state) {
   LongHome run;
   const Ref<SceneObject> button = run.home->object().GetInChildren<Button>()->object();
-  const auto open = [&button] { OnboardingManager::Instance()->FocusAt({.rect = button, .text = "Look here"}); };
+  const auto open = [&button] {
+    OnboardingManager::Instance()->FocusAt({.rect = button, .text = "Look here"});
+  };
   const double begun = Milliseconds();
   open();
   state.counters["first ms"] = Milliseconds() - begun;

@@ -43,5 +43,11 @@ static void OlderField(benchmark::State& state, const char* theme, bool holds) {
   state.counters["worst_us"] = steps.back();
   state.counters["allocations"] = benchmark::Counter(double(taken), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK_CAPTURE(OlderField, Taps, "DEFAULT", false)->UseManualTime()->Iterations(60 * 30)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(OlderField, Holds, "VALLEY", true)->UseManualTime()->Iterations(60 * 30)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OlderField, Taps, "DEFAULT", false)
+    ->UseManualTime()
+    ->Iterations(60 * 30)
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OlderField, Holds, "VALLEY", true)
+    ->UseManualTime()
+    ->Iterations(60 * 30)
+    ->Unit(benchmark::kMicrosecond);

@@ -15,8 +15,9 @@ void PlanFiftyCampaigns(benchmark::State& state) {
   LocalPushManager::Instance()->Init();
   LocalPushRemoteConfig& campaigns = *LocalPushRemoteConfig::Instance();
   for (int i = 0; i < 50; ++i) {
-    campaigns.ParseConfigToList(R"({"notification_id": "c)" + std::to_string(i) +
-                                R"(", "title": "NewWordTitle", "content": "NewWordText", "type": "recurring", "fireTimeStr": "12h"})");
+    campaigns.ParseConfigToList(
+        R"({"notification_id": "c)" + std::to_string(i) +
+        R"(", "title": "NewWordTitle", "content": "NewWordText", "type": "recurring", "fireTimeStr": "12h"})");
   }
   for (auto _ : state) {
     campaigns.OnPaused(true);

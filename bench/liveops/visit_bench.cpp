@@ -27,7 +27,8 @@ void GlideOverNews(benchmark::State& state) {
   for (int card = 0; card < cards.PopupsCount(); ++card) glide();
   Allocations allocations(state);
   for (auto _ : state) glide();
-  state.counters["a frame"] = benchmark::Counter(20, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["a frame"] =
+      benchmark::Counter(20, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(GlideOverNews)->Unit(benchmark::kMicrosecond);
 

@@ -17,8 +17,7 @@ static void MissionStar(benchmark::State& state) {
   preferences().SetInt("GM_isUsingMission", int(state.range(0)));
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  Profile().currentQuests =
-      QuestPack{{{.questType = QuestType::CollectStar, .requirement = 1e9f}}};
+  Profile().currentQuests = QuestPack{{{.questType = QuestType::CollectStar, .requirement = 1e9f}}};
   QuestManager::Instance()->BeginRun(ConfigSongDataItem());
   Allocations allocations(state);
   for (auto _ : state) runNews().countQuest("CollectStar", 1);

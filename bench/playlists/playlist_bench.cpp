@@ -28,8 +28,8 @@ struct FullPlaylist : MadeCatalogue {
     id = PlaylistManager::Instance()->AddPlaylist(std::move(wanted)).id;
     app.run(1);
   }
-  // The longest frame while a view opens; the first includes the call that opens it. What other threads do in a game
-  // is left out.
+  // The longest frame while a view opens; the first includes the call that opens it. What other threads do in
+  // a game is left out.
   template <class Open>
   void Measure(benchmark::State& state, Open open) {
     double longest = 0;

@@ -87,7 +87,8 @@ static void ChangeMood(benchmark::State& state) {
   PlayedStage play;
   GlobalService::Instance()->actionPhaseThemes = "DEFAULT";
   SceneObject& camera = play.field->cam->object();
-  for (const char* part : {"themes/default", "themes/moodDefault"}) Instantiate(*LoadResource<Template>(part), &camera);
+  for (const char* part : {"themes/default", "themes/moodDefault"})
+    Instantiate(*LoadResource<Template>(part), &camera);
   Ref<SceneObject> chorus = Instantiate(*LoadResource<Template>("templates/ChorusDefault"), &camera);
   play.app.run(1);
   int mood = 0;
@@ -107,7 +108,8 @@ BENCHMARK(ChangeMood)->Iterations(200)->Unit(benchmark::kMicrosecond);
 // A frame of each theme with all that the stars bring.
 static void ThemeFrame(benchmark::State& state, const std::string& name) {
   PlayedStage play;
-  Instantiate(*LoadResource<Template>(HasResource(name) ? name : "themes/" + name), &play.field->cam->object());
+  Instantiate(*LoadResource<Template>(HasResource(name) ? name : "themes/" + name),
+              &play.field->cam->object());
   for (const int star : {1, 2, 3}) {
     MessageBus::Announce(Message(MessageBusType::ActionPhaseBG, star));
     play.app.run(4);
@@ -123,11 +125,17 @@ static void ThemeFrame(benchmark::State& state, const std::string& name) {
   }
 }
 BENCHMARK_CAPTURE(ThemeFrame, Default, "default")->Iterations(600)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ThemeFrame, OlderDefault, "ThemesActionPhase/DEFAULT")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, OlderDefault, "ThemesActionPhase/DEFAULT")
+    ->Iterations(600)
+    ->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, Rock, "ROCKCONCERT")->Iterations(600)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ThemeFrame, OlderRock, "ThemesActionPhase/ROCKCONCERT")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, OlderRock, "ThemesActionPhase/ROCKCONCERT")
+    ->Iterations(600)
+    ->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, Fireworks, "INDEPENDENCEDAY")->Iterations(600)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(ThemeFrame, OlderFireworks, "ThemesActionPhase/INDEPENDENCEDAY")->Iterations(600)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ThemeFrame, OlderFireworks, "ThemesActionPhase/INDEPENDENCEDAY")
+    ->Iterations(600)
+    ->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, Capybara, "CAPYBARA")->Iterations(600)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, Fair, "CHINA_01")->Iterations(600)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(ThemeFrame, NorthernLights, "POLARBEAR")->Iterations(600)->Unit(benchmark::kMicrosecond);

@@ -33,22 +33,30 @@ void BoardOfAHundredPlayers(benchmark::State& state) {
   TestApp app;
   Json body = Json::Array();
   for (int i = 1; i <= 100; ++i) {
-    body.Add(Json::Object({{"firebaseId", "0f1e2d3c-4b5a-4978-8695-a4b3c2d1e0f" + std::to_string(i)},
-                           {"name", "Player " + std::to_string(i)},
-                           {"avatar", "avatar_" + std::to_string(i % 20 + 1)},
-                           {"region", i % 2 ? "fr" : "jp"},
-                           {"customInfo", Json::Object({{"level", i}, {"star", 9000 - i}, {"crown", 8}, {"score", 123456}, {"uniqueSongPlayed", 77}})},
-                           {"rank", i},
-                           {"rankPercentage", 0.01f * float(i)}}));
+    body.Add(Json::Object(
+        {{"firebaseId", "0f1e2d3c-4b5a-4978-8695-a4b3c2d1e0f" + std::to_string(i)},
+         {"name", "Player " + std::to_string(i)},
+         {"avatar", "avatar_" + std::to_string(i % 20 + 1)},
+         {"region", i % 2 ? "fr" : "jp"},
+         {"customInfo",
+          Json::Object(
+              {{"level", i}, {"star", 9000 - i}, {"crown", 8}, {"score", 123456}, {"uniqueSongPlayed", 77}})},
+         {"rank", i},
+         {"rankPercentage", 0.01f * float(i)}}));
   }
   const std::string answer = Json::Object({{"body", std::move(body)}}).Dump();
   std::vector<Ref<Orvane::LeaderboardItem>> rows;
   for (int i = 0; i < 10; ++i)
-    rows.push_back(*Instantiate(*LoadResource<Template>("templates/rankings/BoardRow")).Get<Orvane::LeaderboardItem>());
+    rows.push_back(
+        *Instantiate(*LoadResource<Template>("templates/rankings/BoardRow")).Get<Orvane::LeaderboardItem>());
   for (auto _ : state) {
     const LeaderboardServices::Items items = LeaderboardServices::ReadBoard(answer).value();
     for (size_t i = 0; i < rows.size(); ++i)
-      rows[i]->SetLeaderboardItemViewModel({.Rank = items[i].rank, .Username = items[i].name, .AvatarId = items[i].avatar, .Level = items[i].customInfo.level, .CountryCode = items[i].region},
+      rows[i]->SetLeaderboardItemViewModel({.Rank = items[i].rank,
+                                            .Username = items[i].name,
+                                            .AvatarId = items[i].avatar,
+                                            .Level = items[i].customInfo.level,
+                                            .CountryCode = items[i].region},
                                            false, false);
   }
 }
@@ -69,7 +77,8 @@ void SeasonOfAHundredPlayers(benchmark::State& state) {
   APIRankingController::Instance()->ShowForSample(1000);
   std::vector<Ref<RankingBattleUser>> rows;
   for (int i = 0; i < 10; ++i)
-    rows.push_back(*Instantiate(*LoadResource<Template>("templates/rankings/SeasonRow")).Get<RankingBattleUser>());
+    rows.push_back(
+        *Instantiate(*LoadResource<Template>("templates/rankings/SeasonRow")).Get<RankingBattleUser>());
   for (auto _ : state) {
     BattleMode::ResultDataTop100 read;
     ReadJson(Json::Parse(answer).value, read);

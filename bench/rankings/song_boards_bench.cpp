@@ -14,11 +14,13 @@ void SongBoardOfAHundred(benchmark::State& state) {
   BenchedGame game;
   SongRankingGlobal board{.result_code = 1, .index_me = 12};
   for (int i = 0; i < 100; ++i)
-    board.data.push_back({"a" + std::to_string(i), "Player " + std::to_string(i), 12, 9000 - i, i + 1, 1, "fr"});
+    board.data.push_back(
+        {"a" + std::to_string(i), "Player " + std::to_string(i), 12, 9000 - i, i + 1, 1, "fr"});
   const std::string answer = WriteJson(board).Dump();
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
   SongLevelRanking& panel =
-      *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"), &canvas).Get<SongLevelRanking>();
+      *Instantiate(*LoadResource<Template>("templates/Scene/UGUI/UGUI_SongLeaderBoard"), &canvas)
+           .Get<SongLevelRanking>();
   panel.ShowSample();
   game.Frame();
   for (auto _ : state) {
@@ -39,7 +41,8 @@ void FriendsOfManySongs(benchmark::State& state) {
   for (int one = 0; one < 50; ++one) {
     OnePlayerRankingData& player = kept.dicFriend["a" + std::to_string(one)];
     player.id = player.name = "a" + std::to_string(one);
-    for (int song = 0; song < 300; ++song) player.new_rank[std::to_string(song)] = {3, 1, 100 * one + song, 0};
+    for (int song = 0; song < 300; ++song)
+      player.new_rank[std::to_string(song)] = {3, 1, 100 * one + song, 0};
   }
   FileUtilities::SaveFile(FileUtilities::EncodeData(WriteJson(kept).Dump()), "LocalRankCache");
   LevelRankingService& service = *LevelRankingService::Instance();

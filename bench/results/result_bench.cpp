@@ -6,8 +6,8 @@
 #include "session/counter.h"
 #include "session/play_request.h"
 
-// The longest frame from the end of a run until its stars have rung, for a new player's first three results: the
-// classic one, the usual one, and one with a new level before it. All have three crowns.
+// The longest frame from the end of a run until its stars have rung, for a new player's first three results:
+// the classic one, the usual one, and one with a new level before it. All have three crowns.
 static void FromTheLastTileToTheStars(benchmark::State& state) {
   for (auto _ : state) {
     BenchedGame game;

@@ -62,7 +62,8 @@ double UsualFrame(BenchedGame& game) {
 void TriesAllThemes(benchmark::State& state) {
   for (auto _ : state) {
     AtHome game;
-    StartPlay({.song = ConfigManager::Instance()->configSongData()->records.at(0), .right = PlayRight::Makers});
+    StartPlay(
+        {.song = ConfigManager::Instance()->configSongData()->records.at(0), .right = PlayRight::Makers});
     game.LongestUntil(game.CanBegin);
     if (!game.CanBegin()) return state.SkipWithError("the song didn't come");
     game.LongestFor(3);

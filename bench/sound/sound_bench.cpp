@@ -9,7 +9,8 @@
 
 using namespace engine;
 
-// One buffer of the device, 5.3 ms of sound, with a stretched song and 32 sources, so many of which fade out. It may take 0.27 ms.
+// One buffer of the device, 5.3 ms of sound, with a stretched song and 32 sources, so many of which fade out.
+// It may take 0.27 ms.
 static void MixBuffer(benchmark::State& state) {
   FakeDevice device(256);
   std::vector<std::unique_ptr<Voice>> voices;

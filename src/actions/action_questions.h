@@ -3,7 +3,8 @@
 #include "base/bus/question.h"
 #include "playerdata/profile_neighbours.h"
 
-// What actions and shortcuts ask of the features above them, which fill in their answers when the game starts.
+// What actions and shortcuts ask of the features above them, which fill in their answers when the game
+// starts.
 struct ActionQuestions {
   Question<void(bool areAllowed)> allowOnboardingHints = [](bool) {};
   Question<void()> showShortcutAd = [] {};  // one that fills the screen

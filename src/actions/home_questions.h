@@ -8,13 +8,15 @@
 
 // What home asks of features that aren't there yet. Each fills in its answers when the game starts.
 struct HomeQuestions {
-  // What there is for home's tabs: the boards of all players; the weekly challenge's card and the battles' menu.
+  // What there is for home's tabs: the boards of all players; the weekly challenge's card and the battles'
+  // menu.
   Question<bool()> hasBoards = [] { return false; };
   Question<bool()> hasChallengeCard = [] { return false; };
   Question<bool()> hasBattleMenu = [] { return false; };
   // The weekly challenge is open to the player, who hasn't looked at it yet.
   Question<bool()> isWeeklyChallengeNew = [] { return false; };
-  // The word hunt has something new: what it is, or a gift. Its page is open; and a song's result has been shown.
+  // The word hunt has something new: what it is, or a gift. Its page is open; and a song's result has been
+  // shown.
   Question<bool()> hasWordHuntNews = [] { return false; };
   Question<void()> openWordHuntNews = [] {};
   Question<void()> showFoundWord = [] {};

@@ -27,7 +27,7 @@ class HomeTabView {
   virtual ~HomeTabView() = default;
   // The tab is open; the rest of the way is in `paths`.
   virtual void Navigate(const NavigateData& data) { data.onFail(); }
-  virtual void OnTabOpened() {}                  // each time the player comes to it
-  virtual bool OnKeyBack() { return false; }     // whether it had a use for the key
+  virtual void OnTabOpened() {}               // each time the player comes to it
+  virtual bool OnKeyBack() { return false; }  // whether it had a use for the key
   virtual bool HasOpenList() const { return false; }
 };

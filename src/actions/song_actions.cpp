@@ -47,7 +47,8 @@ void APlaySong::Execute(const Reaction& success, const Reaction& fail) {
   if (!song || !CanPlay()) return fail();
   Utils::AnalyticsHelper::Instance().LogSongClick(song, "normal");
   CloseTemplates();
-  const PlayRequest play{.song = song, .themes = song->ActionPhase, .from = placement, .right = PlayRight::Makers};
+  const PlayRequest play{
+      .song = song, .themes = song->ActionPhase, .from = placement, .right = PlayRight::Makers};
   StartPlay(play) ? success() : fail();
 }
 

@@ -31,7 +31,8 @@ bool OpenPageOrStore(const std::string& address) {
 
 std::string StorePage() {
   const std::string& page = Norq::GameConfig::GameConfigManager::Shared().GameInfo->AppStoreUrl;
-  const bool canOpen = StartsWith(page, kStore) || StartsWith(page, "https://") || StartsWith(page, "http://");
+  const bool canOpen =
+      StartsWith(page, kStore) || StartsWith(page, "https://") || StartsWith(page, "http://");
   return canOpen ? page : "";
 }
 

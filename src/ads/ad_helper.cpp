@@ -50,8 +50,7 @@ int AdHelper::UniqueSongShowFullAds() {
 }
 
 bool AdHelper::CheckShowFullAdsUniqueSong() {
-  return IsActiveABShowFullAdsUniqueSong() &&
-         SongStarts::Unique(false) >= UniqueSongShowFullAds();
+  return IsActiveABShowFullAdsUniqueSong() && SongStarts::Unique(false) >= UniqueSongShowFullAds();
 }
 
 // Settles the interval's experiment. No rule goes by it.

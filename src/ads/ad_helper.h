@@ -86,7 +86,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
 
   // ---- For testers: at once, whatever the rules say
 
-  void GMAds();      // tries again later
+  void GMAds();  // tries again later
   void GMIronAds();
   void GMIronVideoAds();
 

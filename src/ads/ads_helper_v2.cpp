@@ -116,8 +116,8 @@ bool AdsHelperV2::IsActiveAdOpenApp() {
     from = now + rules.numDayAdOpenShow * kTicksPerDay;
     preferences().SetText(kFrom, std::to_string(*from));
   }
-  return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow && now >= *from &&
-         preferences().GetInt(PreferenceKey::kStarts) >= rules.fromAppOpen;
+  return AnalyticsHelper::Instance().GetAccumulatedCount("me_start", 0) >= rules.numMeStartAdOpenShow &&
+         now >= *from && preferences().GetInt(PreferenceKey::kStarts) >= rules.fromAppOpen;
 }
 
 bool AdsHelperV2::IsCanShowWhenLaunch() {
@@ -129,10 +129,12 @@ bool AdsHelperV2::CanShowAppOpenAds() const {
   constexpr double kPause = 1;  // seconds after the last one
   const OpenAppAdModel& rules = RemoteAdSettings().open_app_ad;
   const AppOpenAdController* const ads = Orvane::Singleton::Service<AppOpenAdController>();
-  if (!ads || ads->IsAdShowing() || ads->TimeDiffFromLastShow() < kPause || !IsActiveAdOpenApp()) return false;
+  if (!ads || ads->IsAdShowing() || ads->TimeDiffFromLastShow() < kPause || !IsActiveAdOpenApp())
+    return false;
   if (HoldsField(PresentScreen())) return false;  // a song would be lost beneath it
   if (rules.bIsShowOpenAdsAll) return true;
-  if (!rules.bIsShowOpenAdsWithRule || AdsV2::Api()->showingAds || ads->IsBackgroundWhenShowingAds()) return false;
+  if (!rules.bIsShowOpenAdsWithRule || AdsV2::Api()->showingAds || ads->IsBackgroundWhenShowingAds())
+    return false;
   return !TopBanner::IsReviveTileShowing();
 }
 
@@ -144,7 +146,8 @@ Routine AdsHelperV2::C_ShowAppOpenAds() {
   LogInfo("AppOpenAd => C_ShowAppOpenAds called");
   AppOpenAdController* const ads = Orvane::Singleton::Service<AppOpenAdController>();  // of the whole run
   if (!ads) co_return;
-  for (float patience = 5; patience >= 0 && !ads->IsAdAvailable(); patience -= Time().DeltaTime()) co_await NextFrame();
+  for (float patience = 5; patience >= 0 && !ads->IsAdAvailable(); patience -= Time().DeltaTime())
+    co_await NextFrame();
   co_await EndOfFrame();
   if (!HoldsField(PresentScreen())) ads->ShowAppOpenAd();
 }

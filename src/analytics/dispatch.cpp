@@ -44,7 +44,8 @@ void CutQueries(Params& params) {
 }
 
 void WriteLine(const std::string& event, const Params& params) {
-  if (event.find("survey") != event.npos) return LogV2::Log(LogV2Type::EVENT_ANALYTICS, event);  // answers are personal
+  // Answers are personal.
+  if (event.find("survey") != event.npos) return LogV2::Log(LogV2Type::EVENT_ANALYTICS, event);
   std::string line = event;
   for (const auto& [name, value] : params) line.append(" ").append(name).append("=").append(value.ToText());
   LogV2::Log(LogV2Type::EVENT_ANALYTICS, line);

@@ -183,10 +183,9 @@ void NamedEvents::LogRewardSongShown(const Text& progress, const Text& rewardSon
   SendCounted("is_reward_song_shown", std::move(params));
 }
 void NamedEvents::LogQuestCompleted(int id) {
-  SendMiscounted("quest_completed",
-                 {{"quest_id", id},
-                  {"reward_pack_no", Profile().questCycle + 1},
-                  {"quest_completed_no", analyticsContext().completeMissions()}});
+  SendMiscounted("quest_completed", {{"quest_id", id},
+                                     {"reward_pack_no", Profile().questCycle + 1},
+                                     {"quest_completed_no", analyticsContext().completeMissions()}});
 }
 
 // ---- Search

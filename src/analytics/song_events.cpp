@@ -1,7 +1,7 @@
 #include "analytics/analytics_context.h"
 #include "analytics/analytics_helper.h"
-#include "analytics/event_pairs.h"
 #include "analytics/dispatch.h"
+#include "analytics/event_pairs.h"
 #include "analytics/scene_popup_tracking.h"
 #include "analytics/song_starts.h"
 #include "base/preference_keys.h"
@@ -81,7 +81,8 @@ void SendChoice(const char* event, const SongRow& song, const Text& mode) {
   const bool isSettled = Facade().GetAccumulatedCount(event, 1) == kSettled;
   Send(event, SongParams(song, mode));
   constexpr const char* kTold = "SETUP";
-  if (!isSettled || PlayerDataService::Instance()->install_day_0h != 0 || preferences().GetInt(kTold) == 1) return;
+  if (!isSettled || PlayerDataService::Instance()->install_day_0h != 0 || preferences().GetInt(kTold) == 1)
+    return;
   Facade().LogNormalAnalytic("setup");
   preferences().SetInt(kTold, 1);
 }

@@ -29,8 +29,10 @@ struct WordHuntEventTracking {
                               {"appear_time", appearTime}});
   }
   static void LogWordHuntCompleted(const Text& word, int day, float duration, int songStartCount) {
-    Send("wordhunt_completed",
-         {{"word", word}, {"wordhunt_day", day}, {"duration", duration}, {"song_start_count", songStartCount}});
+    Send("wordhunt_completed", {{"word", word},
+                                {"wordhunt_day", day},
+                                {"duration", duration},
+                                {"song_start_count", songStartCount}});
   }
   static void LogWordHuntRewardReceived(const Text& rewardType, const Text& location) {
     Send("wordhunt_reward_received", {{"reward_type", rewardType}, {"location", location}});

@@ -43,11 +43,12 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // The player's choice, which lasts.
   static bool IsMusicOn();
   void SetMusicOn(bool isOn);
-  // For PlaySongPreviewManager, which knows what is to be heard: at once, also while another fades out; or nothing.
+  // For PlaySongPreviewManager, which knows what is to be heard: at once, also while another fades out; or
+  // nothing.
   void BringBack(const SongRow& song);  // none: what was there last
   void Silence();
-  void ResetBGMusic();          // from its beginning
-  void CheckAudioSession();     // starts it anew where there is no network
+  void ResetBGMusic();       // from its beginning
+  void CheckAudioSession();  // starts it anew where there is no network
   void SetVolumBGmusic(float volume, bool forceMute);
   SongRow abtestSongClipBg;  // whose sound it is, or will be
   bool IsMusicHeard() const;
@@ -104,7 +105,8 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   // It fades out, and any music that begins ends it.
   static constexpr float kIdleVolume = 0.7f;
   void PlayActionPhaseBackgroundIdle();
-  // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear it.
+  // The same, faded in, where a song has ended or one is loading. Who has switched the music off doesn't hear
+  // it.
   void PlayBetweenSongs();
   void FadeActionPhaseBackgroundIdle(float volume);
   void StopActionPhaseBackgroundIdle(float fadeOut = 0.5f);
@@ -167,15 +169,15 @@ class AudioEffectManager : public MonoSingleton<AudioEffectManager> {
   static void PutClip(AudioSource& source, const Ref<AudioClip>& clip);
 
   Ref<AudioSource> bgAu;
-  Ref<AudioClip> _bgEffect;                       // the music of the house
-  Ref<AudioClip> abtestClip;                      // of the song loaded last ...
-  SongRow clipSong_;                              // ... which is this
-  SongRow abtestWantLoading;                      // the song that is to be heard ...
-  bool isLoading_ = false;                        // ... and is on its way
-  bool isWanted_ = true;                          // nobody has stopped the music since it was last asked for
-  bool mute = false;                              // the player has switched it off
-  bool volumForceMute = false;                    // it starts in silence
-  Tween fadeOut_;                                 // while it runs no music starts
+  Ref<AudioClip> _bgEffect;     // the music of the house
+  Ref<AudioClip> abtestClip;    // of the song loaded last ...
+  SongRow clipSong_;            // ... which is this
+  SongRow abtestWantLoading;    // the song that is to be heard ...
+  bool isLoading_ = false;      // ... and is on its way
+  bool isWanted_ = true;        // nobody has stopped the music since it was last asked for
+  bool mute = false;            // the player has switched it off
+  bool volumForceMute = false;  // it starts in silence
+  Tween fadeOut_;               // while it runs no music starts
 
   bool LoadIntro();
   void LoadIntro(const SongSound& sound);

@@ -16,7 +16,8 @@ class DSPHelper {
 
   // Decibels of the average level, between two times in seconds or over all.
   static float CalculateAverageDB(const engine::Ref<engine::AudioClip>& clip, float startTime, float endTime);
-  static float CalculateAverageDB(const engine::SoundData& sound, float startTime, float endTime);  // any thread
+  // Any thread.
+  static float CalculateAverageDB(const engine::SoundData& sound, float startTime, float endTime);
   static float CalculateAverageDB(const engine::Ref<engine::AudioClip>& clip);
   // The gain that brings one level to another.
   static float CalculateVolumeAdjustment(float sourceDB, float targetDB);

@@ -78,7 +78,8 @@ Routine AudioEffectManager::PlayIntro(float delay) {
     co_await NextFrame();
   }
   InIntro = false;
-  if (PlaySongPreviewManager::Instance()->TakeAsMusic(nullptr)) PlayIfWanted(introSong ? introSong : _bgEffect);
+  if (PlaySongPreviewManager::Instance()->TakeAsMusic(nullptr))
+    PlayIfWanted(introSong ? introSong : _bgEffect);
 }
 
 void AudioEffectManager::ResetIntro() {

@@ -61,7 +61,8 @@ void AudioEffectManager::OnForcePlayBG(Message&) {
 void AudioEffectManager::PlayDelayBG(SongRow song) {
   if (!bgAu) return;
   PlaySongPreviewManager& previews = *PlaySongPreviewManager::Instance();
-  if (previews.Coming() || fadeOut_.IsRunning()) return PlayBG(song, kLookAgain);  // what the player taps goes first
+  // What the player taps goes first.
+  if (previews.Coming() || fadeOut_.IsRunning()) return PlayBG(song, kLookAgain);
   if (!song) song = AskedByPlay().song();
   if (song && !previews.TakeAsMusic(song)) return;
   isWanted_ = true;

@@ -12,7 +12,7 @@ struct DetectHeadset {
 struct OutputDelay {
   bool isHeadset;
   std::string_view preference;  // where it is kept
-  float usual;             // before it is calibrated
+  float usual;                  // before it is calibrated
   float seconds;
   static OutputDelay Of(bool headset);
 };

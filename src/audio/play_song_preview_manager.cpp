@@ -82,11 +82,16 @@ PlaySongPreviewManager::Place PlaySongPreviewManager::Top() const {
 
 bool PlaySongPreviewManager::IsOpen(const Place& place) const {
   switch (place.layer) {
-    case Place::Video: return isInVideo_;
-    case Place::Popup: return std::ranges::count(AskedByAudio().openPopups(), place.number) > 0;
-    case Place::Page: return place.number <= uint64_t(AskedByAudio().openPages());
-    case Place::Tab: return OpenTab() == place.number;
-    default: return true;
+    case Place::Video:
+      return isInVideo_;
+    case Place::Popup:
+      return std::ranges::count(AskedByAudio().openPopups(), place.number) > 0;
+    case Place::Page:
+      return place.number <= uint64_t(AskedByAudio().openPages());
+    case Place::Tab:
+      return OpenTab() == place.number;
+    default:
+      return true;
   }
 }
 
@@ -176,7 +181,8 @@ void PlaySongPreviewManager::Suggest(const SongRow& song) {
 void PlaySongPreviewManager::SuggestAt(const Place& place, const SongRow& song) {
   const bool isUppermost = heard_.empty() || heard_.rbegin()->first <= place;
   if (isUppermost && IsSongPlaying(song->id, song->qrdID)) return Light(song);
-  if (isUppermost && AudioEffectManager::IsMusicOn()) return LoadAndPlayPreview(place, {song, How::Suggested});
+  if (isUppermost && AudioEffectManager::IsMusicOn())
+    return LoadAndPlayPreview(place, {song, How::Suggested});
   heard_[place] = {song, How::Suggested};
   if (isUppermost) GoOn();
 }
@@ -237,8 +243,8 @@ void PlaySongPreviewManager::LoadAndPlayPreview(const Place& place, const Heard&
   SongSound::Of(*song).Load({.stallTime = 10, .retries = 3}, end, progress);
 }
 
-void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete,
-                                 const LoadFail& fail) {
+void PlaySongPreviewManager::End(const SongRow& song, const Ref<AudioClip>& clip,
+                                 const LoadComplete& complete, const LoadFail& fail) {
   --currSource;
   const bool isWanted = coming_ == song;
   if (isWanted) coming_ = nullptr;
@@ -289,7 +295,8 @@ bool PlaySongPreviewManager::IsValidForPreviewPlaying() const {
 void PlaySongPreviewManager::defaultLoadComplete(const SongRow& song, const Ref<AudioClip>& clip) {
   Announce(MessageBusType::OnPlayPreview);
   Orvane::Utils::AnalyticsHelper::Instance().LogSongPreview(song);
-  if (const auto sounds = AudioEffectManager::Instance()) sounds->PlayPreviewSong(clip, preview_.how == How::AskedFor);
+  if (const auto sounds = AudioEffectManager::Instance())
+    sounds->PlayPreviewSong(clip, preview_.how == How::AskedFor);
 }
 
 void PlaySongPreviewManager::defaultLoadFail(const SongRow& song) {

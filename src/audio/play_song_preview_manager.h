@@ -18,11 +18,11 @@ struct PreviewTypeCallBack {
   float progress = 0;  // from 0 to 1
 };
 
-// What sounds in the menus is what is lit: only this lights a song, and it lights what it plays. What a tab of home, a
-// list, a popup or a video plays ends with it, and what was heard before comes back.
+// What sounds in the menus is what is lit: only this lights a song, and it lights what it plays. What a tab
+// of home, a list, a popup or a video plays ends with it, and what was heard before comes back.
 //
-// Song cards learn from the bus what happens: OnPlayPreview, OnStopPreview, OnProgressPreview, HighlightSongCard, and
-// FailToLoadPreview, which carries the song's id.
+// Song cards learn from the bus what happens: OnPlayPreview, OnStopPreview, OnProgressPreview,
+// HighlightSongCard, and FailToLoadPreview, which carries the song's id.
 class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
  public:
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
@@ -33,8 +33,9 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
 
   // ---- What the player asks for, in whatever lies uppermost
 
-  // Only the song asked for last plays; until it is there, what sounds goes on, and so it does if it fails. One of
-  // those callbacks is called; without them it is played, or the cards are told. For a song that plays, the second is.
+  // Only the song asked for last plays; until it is there, what sounds goes on, and so it does if it fails.
+  // One of those callbacks is called; without them it is played, or the cards are told. For a song that
+  // plays, the second is.
   void PlayPreview(const SongRow& song, LoadComplete complete = {}, LoadFail fail = {});
   void StopPreview();  // it stays lit
 
@@ -89,8 +90,10 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   void SuggestAt(const Place& place, const SongRow& song);
   void GoOn();  // with what belongs to the uppermost place
 
-  void LoadAndPlayPreview(const Place& place, const Heard& heard, LoadComplete complete = {}, LoadFail fail = {});
-  void End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete, const LoadFail& fail);
+  void LoadAndPlayPreview(const Place& place, const Heard& heard, LoadComplete complete = {},
+                          LoadFail fail = {});
+  void End(const SongRow& song, const Ref<AudioClip>& clip, const LoadComplete& complete,
+           const LoadFail& fail);
   void ReturnToWhatSounds();
   void Light(const SongRow& song);
   void SetSong(const SongRow& song);  // or none

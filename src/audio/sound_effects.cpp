@@ -74,7 +74,8 @@ void AudioEffectManager::PlaySoundOneShot(const Ref<AudioClip>& clip, float volu
       .OnComplete([&source] { source.SetVolume(1); });
 }
 
-void AudioEffectManager::PlayInKey(const Ref<AudioClip>& clip, float volume, std::optional<FadeAudioData> fade) {
+void AudioEffectManager::PlayInKey(const Ref<AudioClip>& clip, float volume,
+                                   std::optional<FadeAudioData> fade) {
   PlaySoundOneShot(clip, volume, IsInPlay() ? MidiGeneratorNew::played().pitchFromC : 1, fade);
 }
 

@@ -154,7 +154,8 @@ void SP::SetPlayingPosition(float seconds) {
 float SP::smoothPlayingPosition() {
   SongSoundState& s = state();
   const double now = Time().RealTime();
-  if (now - s.ppTimeStamp < PP_INTERVAL) return float(s.playingPosition + (now - s.ppTimeStamp) * s.speed * s.slowdown);
+  if (now - s.ppTimeStamp < PP_INTERVAL)
+    return float(s.playingPosition + (now - s.ppTimeStamp) * s.speed * s.slowdown);
   s.ppTimeStamp = now;
   return s.playingPosition = nativecpp::GetPlayingPosition();
 }

@@ -33,8 +33,10 @@ struct PreferenceKey {
 
   // What developers set.
   static constexpr const char* kForcedTheme = "PREF_OVERRIDE_THEME";
-  static constexpr const char* kTestBundles = "PREF_TEST_ASSETBUNDLE_URL";        // their address; absent: the usual one
-  static constexpr const char* kUsualBundles = "PREF_PRODUCTION_ASSETBUNDLE_URL";  // as the first start found it
+  // Their address; absent: the usual one.
+  static constexpr const char* kTestBundles = "PREF_TEST_ASSETBUNDLE_URL";
+  // As the first start found it.
+  static constexpr const char* kUsualBundles = "PREF_PRODUCTION_ASSETBUNDLE_URL";
   static constexpr const char* kShowsAdTests = "gm_ironsource_test_suite";
   static constexpr const char* kIsDeveloper = "gm_tool_dev_mode";
   static constexpr const char* kUsesTestSongs = "gm_tool_use_test_song_list";

@@ -45,7 +45,8 @@ ReadCaches ReadCacheFiles() {
   if (!json && !songs.empty()) LogError("data null: " + std::string(kSearchFile));
   for (const auto& [key, row] : json.value.members()) {
     auto song = std::make_shared<ConfigSongDataItem>();
-    if (ReadJson(row, *TypeInfo::Of<ConfigSongDataItem>(), song.get())) read.songs.emplace_back(key, std::move(song));
+    if (ReadJson(row, *TypeInfo::Of<ConfigSongDataItem>(), song.get()))
+      read.songs.emplace_back(key, std::move(song));
   }
   if (const auto text = FileUtilities::LoadFile(kDiscoveryFile)) ReadJsonText(*text, read.discovery);
   return read;

@@ -10,8 +10,9 @@
 void QRDHelper::Download(const std::string& slotId, const std::string& songId, const std::string& contentId,
                          FileAnswer answer) {
   if (!IsSetUp()) return answer.OnDownloadError ? answer.OnDownloadError("no internet") : void();
-  Music::QRD::QRDSDK::Instance()->DownloadContent(slotId, songId, contentId, std::move(answer.OnDownloadError),
-                                                  std::move(answer.OnDownloadSuccess), std::move(answer.OnDownloading));
+  Music::QRD::QRDSDK::Instance()->DownloadContent(
+      slotId, songId, contentId, std::move(answer.OnDownloadError), std::move(answer.OnDownloadSuccess),
+      std::move(answer.OnDownloading));
 }
 
 bool QRDHelper::IsOfContent(const std::string& url, const std::string& qrdId) {
@@ -19,7 +20,8 @@ bool QRDHelper::IsOfContent(const std::string& url, const std::string& qrdId) {
 }
 
 bool QRDHelper::CanCome(const std::string& url, const std::string& qrdId) {
-  return IsOfContent(url, qrdId) ? IsOnline() : url.starts_with("jar:") || NetworkReachability() != Reachability::None;
+  return IsOfContent(url, qrdId) ? IsOnline()
+                                 : url.starts_with("jar:") || NetworkReachability() != Reachability::None;
 }
 
 bool QRDHelper::IsInReach(const ConfigSongDataItem& song) {
@@ -46,8 +48,9 @@ bool QRDHelper::HasCover(const ConfigSongDataItem& song) {
 
 std::string QRDHelper::KeptCover(const std::string& id) {
   if (!IsSetUp() || !Instance()->UseKVB) return "";
-  const std::string kept = Music::QRD::QRDSDK::Instance()->GetCacheSongData().GetLocalFileNameBySongIdAndSlotId(
-      id, Instance()->CurrentSongImgSlotId, "");
+  const std::string kept =
+      Music::QRD::QRDSDK::Instance()->GetCacheSongData().GetLocalFileNameBySongIdAndSlotId(
+          id, Instance()->CurrentSongImgSlotId, "");
   const std::string path = kept.empty() ? "" : Music::QRD::Utils::ToSavablePath(kept);
   return FileExists(path) ? "file://" + path : "";
 }
@@ -58,8 +61,7 @@ void QRDHelper::LendCover(const Song& song, Then then) {
   const auto take = [this, song, then = std::move(then)] {
     if (const auto cover = covers_.find(song->qrdID); cover != covers_.end())
       song->coverUrl = "file://" + cover->second;
-    else
-      ConfigSongDataItem::CheckValidSongCover(*song, song->genre);
+    else ConfigSongDataItem::CheckValidSongCover(*song, song->genre);
     if (!song->coverUrl.empty()) then();
   };
   const auto& files = Music::QRD::QRDSDK::Instance()->GetCacheSongData();

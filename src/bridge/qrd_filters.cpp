@@ -29,7 +29,8 @@ bool IsCredible(size_t found, size_t asked) {
 // Those of the last check.
 std::vector<int> IdsWithoutRights() {
   std::vector<int> ids;
-  if (const std::optional<std::string> text = FileUtilities::LoadFile(kFilteredFile)) ReadJsonText(*text, ids);
+  if (const std::optional<std::string> text = FileUtilities::LoadFile(kFilteredFile))
+    ReadJsonText(*text, ids);
   return ids;
 }
 
@@ -142,5 +143,10 @@ void QRDHelper::FilterOfflineCache() {
     for (const auto& [id, key] : left) Unfile(key);
   };
   const auto fail = [](const std::string& error) { LogWarning("filter offline error: " + error); };
-  QRDSDK::Instance()->SearchSong_ByIds(std::move(ids)).Limit(int(kMostIds)).OnSuccess(take).OnError(fail).Run();
+  QRDSDK::Instance()
+      ->SearchSong_ByIds(std::move(ids))
+      .Limit(int(kMostIds))
+      .OnSuccess(take)
+      .OnError(fail)
+      .Run();
 }

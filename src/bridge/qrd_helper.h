@@ -29,8 +29,8 @@ struct QRDCache {
 };
 
 // The game's way to the songs of the content service: finds them as rows of its own, fetches their files and
-// remembers the songs for a time without a network. It is there before the service's client, which takes its key
-// from it.
+// remembers the songs for a time without a network. It is there before the service's client, which takes its
+// key from it.
 class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
  public:
   using Song = std::shared_ptr<ConfigSongDataItem>;
@@ -44,9 +44,10 @@ class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
 
   // ---- Modes, each with a key and slots of its own
 
-  bool UseKVB = false;              // the content back-end's
-  bool gmApprovalProcess = false;   // that of testers, who approve songs
-  std::string CurrentBGMContentId, CurrentLevelDataContentId;  // of several files in a slot, for the next play
+  bool UseKVB = false;             // the content back-end's
+  bool gmApprovalProcess = false;  // that of testers, who approve songs
+  // Of several files in a slot, for the next play.
+  std::string CurrentBGMContentId, CurrentLevelDataContentId;
   void ChooseFiles(const std::string& sound, const std::string& levelData) {
     CurrentBGMContentId = sound;
     CurrentLevelDataContentId = levelData;
@@ -58,8 +59,9 @@ class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
   // Once the settings from afar are in force and the tests are drawn.
   void CheckSwitchingAccessKey();
 
-  // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is for the
-  // start and works once: one of the two is told how the sign-in ended. `done` is called in every case.
+  // Finds the songs of earlier runs again, then takes out those that the service no longer has. The first is
+  // for the start and works once: one of the two is told how the sign-in ended. `done` is called in every
+  // case.
   void StartLoadQrd(Then flowSuccess = {}, Then flowFailure = {});
   void FilterSongs(Then done);
   void ClearQrdState();
@@ -102,7 +104,8 @@ class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
     Download(CurrentPreviewSlotId, songId, contentId, std::move(answer));
   }
   void DownloadLevelData(const std::string& songId, const std::string& contentId, FileAnswer answer) {
-    Download(contentId.empty() ? CurrentLevelDataSlotId : LEVELDATA_SlotID_Test, songId, contentId, std::move(answer));
+    Download(contentId.empty() ? CurrentLevelDataSlotId : LEVELDATA_SlotID_Test, songId, contentId,
+             std::move(answer));
   }
   void DownloadSongImage(const std::string& songId, const std::string& contentId, FileAnswer answer) {
     Download(CurrentSongImgSlotId, songId, contentId, std::move(answer));
@@ -120,8 +123,8 @@ class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
   // A sound on the device. One of the two is called.
   static void GetAudioData(const std::string& path, std::function<void(const std::string&)> OnLoadError,
                            std::function<void(const Ref<AudioClip>&)> OnLoadSuccess);
-  // In the back-end's mode the service has the covers of songs that have no address for one. The song gets the
-  // address of the file, or its genre's cover; then `then` is called.
+  // In the back-end's mode the service has the covers of songs that have no address for one. The song gets
+  // the address of the file, or its genre's cover; then `then` is called.
   static bool HasCover(const ConfigSongDataItem& song);
   void LendCover(const Song& song, Then then);
   static std::string KeptCover(const std::string& id);  // its address, if it was fetched before
@@ -152,7 +155,8 @@ class QRDHelper : public MonoSingleton<QRDHelper>, public SongSlots {
   using FoundSongs = OrderedMap<std::string, Filed>;
   using Discovered = OrderedMap<std::string, std::vector<std::string>>;
 
-  void Download(const std::string& slotId, const std::string& songId, const std::string& contentId, FileAnswer answer);
+  void Download(const std::string& slotId, const std::string& songId, const std::string& contentId,
+                FileAnswer answer);
   std::string ChooseKey() const;
   void ReadObservability();
   void Ask(Music::QRD::QRDSearchAction& search, Answer answer, const std::string& keyword = {},

@@ -84,7 +84,8 @@ void QRDHelper::ClearQrdState() {
 // ---- The start
 
 void QRDHelper::StartLoadQrd(Then flowSuccess, Then flowFailure) {
-  if (!std::exchange(callLoadQrd, true)) StartRoutine(StartFilters(std::move(flowSuccess), std::move(flowFailure)));
+  if (!std::exchange(callLoadQrd, true))
+    StartRoutine(StartFilters(std::move(flowSuccess), std::move(flowFailure)));
 }
 
 // The client may still be signing in.
@@ -97,7 +98,8 @@ Routine QRDHelper::StartFilters(Then flowSuccess, Then flowFailure) {
     return !IsOnline() || QRDSDK::Instance()->CurrentInitState != InitState::Initializing;
   };
   co_await Until(isDecided);
-  const Then& tell = QRDSDK::Instance()->CurrentInitState == InitState::Successful ? flowSuccess : flowFailure;
+  const Then& tell =
+      QRDSDK::Instance()->CurrentInitState == InitState::Successful ? flowSuccess : flowFailure;
   if (tell) tell();
   Filter(filterLater);
 }

@@ -44,8 +44,8 @@ SongPage QRDHelper::ReadPage(const SearchSongResponse& response, const std::stri
   return page;
 }
 
-void QRDHelper::Ask(QRDSearchAction& search, Answer answer, const std::string& keyword, const std::string& genre,
-                    bool isByIds) {
+void QRDHelper::Ask(QRDSearchAction& search, Answer answer, const std::string& keyword,
+                    const std::string& genre, bool isByIds) {
   const auto isTold = std::make_shared<bool>(false);
   const auto take = [=, this](const SearchSongResponse& response) {
     *isTold = true;
@@ -106,25 +106,28 @@ void QRDHelper::GetSongByPlaylist(const std::string& playlistId, int limitPerPag
   if (!IsOnline()) return Fail(answer, kNoInternet);
   QRDSearchAction search = QRDSDK::Instance()->SearchPlaylist(playlistId);
   search.IsOnlyPlaylist(true).PageToken(known.nextPageToken).Limit(limitPerPage);
-  Ask(search, [this, playlistId, token = known.nextPageToken, answer = std::move(answer)](const SongPage& page) {
-    QRDCache& cache = CachePlaylists[playlistId];
-    // Two may have asked for one page.
-    if (page.error.empty() && !cache.isCompleted && cache.nextPageToken == token) {
-      cache.songs.insert(cache.songs.end(), page.songs.begin(), page.songs.end());
-      cache.failedParseItemCount += page.unread;
-      cache.isCompleted = cache.Total() >= page.total;
-      cache.nextPageToken = cache.isCompleted ? "" : page.next;
-    }
-    answer(page);
-  });
+  Ask(search,
+      [this, playlistId, token = known.nextPageToken, answer = std::move(answer)](const SongPage& page) {
+        QRDCache& cache = CachePlaylists[playlistId];
+        // Two may have asked for one page.
+        if (page.error.empty() && !cache.isCompleted && cache.nextPageToken == token) {
+          cache.songs.insert(cache.songs.end(), page.songs.begin(), page.songs.end());
+          cache.failedParseItemCount += page.unread;
+          cache.isCompleted = cache.Total() >= page.total;
+          cache.nextPageToken = cache.isCompleted ? "" : page.next;
+        }
+        answer(page);
+      });
 }
 
 void QRDHelper::GetRecommendPlaylistBySong(const ConfigSongDataItem& song, Answer answer) {
   const std::string playlist = song.reco_playlist_global_v1.value_or("");
   if (Trim(playlist).empty()) return Fail(answer, "no data");
-  const auto take = [this, playlist, begun = Time().RealTime(), answer = std::move(answer)](const SongPage& page) {
+  const auto take = [this, playlist, begun = Time().RealTime(),
+                     answer = std::move(answer)](const SongPage& page) {
     if (page.error.empty())
-      LogInfo("dovik: " + std::to_string(CachePlaylists[playlist].Total()) + " - " + ToText(Time().RealTime() - begun));
+      LogInfo("dovik: " + std::to_string(CachePlaylists[playlist].Total()) + " - " +
+              ToText(Time().RealTime() - begun));
     answer(page);
   };
   GetSongByPlaylist(playlist, kRecommendedPage, take);
@@ -225,7 +228,8 @@ void QRDHelper::RequestRecommendation(const std::string& address, const std::vec
   SendHttp({.url = url}, [onComplete](HttpRequest& request) {
     if (request.error() != HttpError::None) return;
     const Json::Parsed reply = Json::Parse(request.body());
-    const Json* const ids = reply && reply.value["success"].AsBool() ? reply.value["data"].Find("song_ids") : nullptr;
+    const Json* const ids =
+        reply && reply.value["success"].AsBool() ? reply.value["data"].Find("song_ids") : nullptr;
     if (!ids || !ids->IsArray() || !onComplete) return;
     std::vector<std::string> found;
     for (const Json& id : ids->items()) found.push_back(id.AsText());

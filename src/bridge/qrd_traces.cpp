@@ -34,7 +34,8 @@ void QRDHelper::UpdateObservability(const QrdObservability& settings) {
 
 Music::QRD::Span QRDHelper::CreateActivity(std::string_view name) const {
   const auto event = std::ranges::find(_observability.events, name, &QrdObserveEvent::name);
-  if (!_observability.enable || event == _observability.events.end() || Dice().Range(0, 100) >= event->percent)
+  if (!_observability.enable || event == _observability.events.end() ||
+      Dice().Range(0, 100) >= event->percent)
     return nullptr;
   const Music::QRD::Span span = Music::QRD::Activity::Begin(name);
   span->PresamplingWithValue(1);

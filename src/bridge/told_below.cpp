@@ -1,4 +1,5 @@
-// What lower floors ask of the content service. Where none is set up, nothing is asked for and nobody hears of it.
+// What lower floors ask of the content service. Where none is set up, nothing is asked for and nobody hears
+// of it.
 
 #include "audio/audio_questions.h"
 #include "bridge/qrd_helper.h"
@@ -26,16 +27,17 @@ using SongsAnswer = SessionQuestions::SongsAnswer;
   };
   session.fetchRecommended = [](const SongRow& song, std::function<void(const std::string&, bool)> answer) {
     if (!QRDHelper::IsSetUp()) return;
-    QRDHelper::Instance()->GetRecommendPlaylistBySong(
-        *song, [answer](const SongPage& page) { answer(page.error, page.error.empty() && !page.next.empty()); });
+    QRDHelper::Instance()->GetRecommendPlaylistBySong(*song, [answer](const SongPage& page) {
+      answer(page.error, page.error.empty() && !page.next.empty());
+    });
   };
   session.recommend = [](const std::string& address, const std::vector<std::string>& played,
                          Question<void(const std::vector<std::string>&)> answer) {
     if (!address.empty()) QRDHelper::RequestRecommendation(address, played, answer);
   };
 
-  AskedByAudio().fetchContentSound = [](const std::string& qrdId, bool isPreview, AudioQuestions::Fetched fetched,
-                                        AudioQuestions::Failed failed) {
+  AskedByAudio().fetchContentSound = [](const std::string& qrdId, bool isPreview,
+                                        AudioQuestions::Fetched fetched, AudioQuestions::Failed failed) {
     if (!QRDHelper::IsSetUp()) return failed("there is no content service");
     QRDHelper& content = *QRDHelper::Instance();
     QRDHelper::FileAnswer answer{.OnDownloadError = failed, .OnDownloadSuccess = [=](const auto& file) {

@@ -7,6 +7,7 @@
 struct ApprovalProcessData {
   std::string songId;                        // of the content service
   std::string mp3SlotId, levelDesignSlotId;  // where its files lie
-  std::function<void(const std::string& sound, const std::string& levelDesign)> onBtnPlayClicked;  // "" for none
+  // "" for none.
+  std::function<void(const std::string& sound, const std::string& levelDesign)> onBtnPlayClicked;
   std::string previewSlotId, coverImageSlotId;
 };

@@ -9,7 +9,9 @@ class ConfigSongDataItem;
 struct CardQuestions {
   Question<void(const ConfigSongDataItem&)> addToPlaylist = [](auto&&) {};
   // The player's place among friends in that song: from 1, 0 for none; no answer while that isn't known.
-  Question<std::optional<int>(const ConfigSongDataItem&)> placeAmongFriends = [](auto&&) { return std::nullopt; };
+  Question<std::optional<int>(const ConfigSongDataItem&)> placeAmongFriends = [](auto&&) {
+    return std::nullopt;
+  };
   // Hints, while hints are given: to the way into a playlist, and to how the card's song is played.
   Question<void(const UiRect& button)> pointAtAdding = [](auto&&) {};
   Question<void(SceneObject& card, SceneObject& button)> pointAtPlay = [](auto&&...) {};

@@ -41,7 +41,8 @@ DiscountSongsService::Song DiscountSongsService::SongDiscount() const {
 void DiscountSongsService::Begin() {
   if (hasBegun_ || !whoPlays().IsGrownUp() || !ConfigSongDataItem::cacheSongMainList()) return;
   hasBegun_ = true;
-  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &DiscountSongsService::OnLoggedinStatusChanged);
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this,
+                        &DiscountSongsService::OnLoggedinStatusChanged);
   InitSongsForDiscount();
 }
 
@@ -67,8 +68,9 @@ void DiscountSongsService::InitSongsPremium() {
 void DiscountSongsService::ResetListSongForDiscount() {
   ListSongPremium.clear();
   const auto& songs = ConfigSongDataItem::cacheSongMainList();
-  const auto premium = songs ? songs->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
-                             : ConfigSongData::Songs();
+  const auto premium =
+      songs ? songs->GetSongListFilter(SongListTabType::PREMIUM, ConfigSongData::kEveryCategory)
+            : ConfigSongData::Songs();
   if (premium.empty()) {
     LogError("Song premium NULL. wtf. check config pls");
     return OffService();

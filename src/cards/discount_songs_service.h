@@ -21,7 +21,7 @@ class DiscountSongsService : public MonoSingleton<DiscountSongsService> {
 
   void Begin();                 // when home shows: once a run, as soon as the songs for grown-ups are known
   void InitSongsForDiscount();  // a new day has a new song
-  void InitSongsPremium();                     // the same, whatever the day
+  void InitSongsPremium();      // the same, whatever the day
   void CheckSongBuyWithSongDiscount(int idBuy);  // after a purchase
   void OnLoggedinStatusChanged(Message& news);
 

@@ -63,14 +63,17 @@ void LocalSongPack::OnSongsChanged(Message&) {
 
 bool LocalSongPack::CheckPermission() {
   if (AskedByCards().mayLookForMusic()) return true;
-  MessagePopup::MessagePopupData question{.type = MessagePopup::MessagePopupType::Confirm,
-                                          .title = Localization::Get("267"),
-                                          .content = Localization::Get("268") + "\n\n" + Localization::Get("269")};
+  MessagePopup::MessagePopupData question{
+      .type = MessagePopup::MessagePopupType::Confirm,
+      .title = Localization::Get("267"),
+      .content = Localization::Get("268") + "\n\n" + Localization::Get("269")};
   question.OnConfirm = [] {
     AskedByCards().askToLookForMusic();
     AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_confirm");
   };
-  question.OnClose = [] { AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_close"); };
+  question.OnClose = [] {
+    AnalyticsHelper::Instance().LogNormalAnalytic("UploadLocalContent_permission_close");
+  };
   question.clearCloseCallback = true;
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessagePopup, std::move(question));
   return false;
@@ -86,7 +89,8 @@ void LocalSongPack::OpenFileBrowsePopup() {
 }
 
 void LocalSongPack::OnWatchAdsClicked() {
-  if (CheckPermission()) AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ImportSong, "HomeScene", "uploadlocal");
+  if (CheckPermission())
+    AdHelper::Instance()->ShowRewardedVideoAds(TypeReward::ImportSong, "HomeScene", "uploadlocal");
 }
 
 void LocalSongPack::OnRewarded(Message& message) {
@@ -109,5 +113,6 @@ void LocalSongPack::ShowSample() {
   Setup(LocalSong::Instance().PackData());
 }
 void LocalSongPackItem::ShowSample() {
-  Setup(*LocalSong::Instance().AddLocalSong("file:///music/Evening by the lake, recorded from the old radio.mp3"));
+  Setup(*LocalSong::Instance().AddLocalSong(
+      "file:///music/Evening by the lake, recorded from the old radio.mp3"));
 }

@@ -20,7 +20,8 @@ class LocalSongPack : public ItemInSongList {
   void OnExpandClick();
   void OnImportBtnClicked();
   void OnWatchAdsClicked();
-  // Whether the game may read the player's files. If it hasn't been asked yet, the player is, and may press again.
+  // Whether the game may read the player's files. If it hasn't been asked yet, the player is, and may press
+  // again.
   static bool CheckPermission();
   void ShowSample();
 

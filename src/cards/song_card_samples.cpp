@@ -41,8 +41,8 @@ class SongCardSamples : public Component {
     made->typeSong = tag;
     made->coverUrl = cover;
     if (star >= 0) {
-      Profile().SetSongData(
-          made->IdToString(), std::make_shared<PlayerSongModel>(made->id, crown, star, 100, 100, false, ""));
+      Profile().SetSongData(made->IdToString(),
+                            std::make_shared<PlayerSongModel>(made->id, crown, star, 100, 100, false, ""));
     }
     return made;
   }
@@ -59,7 +59,8 @@ class SongCardSamples : public Component {
     while (!list->children().empty()) DestroyNow(*list->children().front());
     const SampleSong today = Song("jar:covers/canon-in-d.png", -2, "Hard", 3);
     SongOfTheDay::Instance()->songOfTheDayID = {today->id, ""};
-    SongOfTheDay::Instance()->endOfSOTD = TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
+    SongOfTheDay::Instance()->endOfSOTD =
+        TimeManager::Instance()->GameTime().AddSeconds(5 * 3600 + 12 * 60 + 9);
     Show(today, "kit/SongCardOfTheDay");
     AskedBySession().songOfTheDayFeature.Anew() = [] {
       return SOTDFeature{.logoUrl = "jar:covers/lanterns.png",

@@ -164,8 +164,8 @@ void SongCardUGUI::OnEnabled() {
   for (const Type type :
        {Type::PlayerDataSyncFinished, Type::LanguageChanged, Type::OnBuySong, Type::UserLevelChanged})
     MessageBus::Hear(type, this, &SongCardUGUI::OnRefresh);
-  for (const Type type : {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview, Type::OnProgressPreview,
-                          Type::HighlightSongCard})
+  for (const Type type : {Type::OnPlayPreview, Type::OnStopPreview, Type::FailToLoadPreview,
+                          Type::OnProgressPreview, Type::HighlightSongCard})
     MessageBus::Hear(type, this, &SongCardUGUI::OnPreview);
   MessageBus::Hear(Type::UnlockSongWithVideo, this, &SongCardUGUI::OnUnlockSongWithVideo);
   MessageBus::Hear(Type::DonePredownloadSong, this, &SongCardUGUI::OnDonePredownload);
@@ -233,10 +233,12 @@ void SongCardUGUI::RefreshItemView() {
   ShowSongOfTheDay();
 }
 
-// The names get what the button or lock, and a button beside it, leave them. There composers stand by their last name.
+// The names get what the button or lock, and a button beside it, leave them. There composers stand by their
+// last name.
 void SongCardUGUI::FitNames() {
   float taken = isLock ? kWiderLock : 0;
-  for (SceneObject* const button : {toggleFavorite ? &toggleFavorite->object() : nullptr, buttonAddPlaylist.Get()}) {
+  for (SceneObject* const button :
+       {toggleFavorite ? &toggleFavorite->object() : nullptr, buttonAddPlaylist.Get()}) {
     if (!button || !button->IsActive()) continue;
     RectOf(*button).position.x = -kButton - 16 - taken;
     taken += kButton;
@@ -329,7 +331,8 @@ void SongCardUGUI::DressAsEvent(const SOTDFeature& event) {
   textSOTD->colour = ReadableOn(head, textSOTD->colour);
   for (const Ref<Image>& icon : iconsSOTD) icon->colour = textSOTD->colour;
   if (textSOTDAlbum) textSOTDAlbum->colour = ReadableOn(head, textSOTDAlbum->colour);
-  if (sotdTimer && bgRefresh) sotdTimer->colour = ReadableOn(Over(head, bgRefresh->colour), sotdTimer->colour);
+  if (sotdTimer && bgRefresh)
+    sotdTimer->colour = ReadableOn(Over(head, bgRefresh->colour), sotdTimer->colour);
 }
 
 void SongCardUGUI::ShowTime() {
@@ -504,7 +507,8 @@ void SongCardUGUI::AskForFiles() {
 // Cards with two choosers have them for that: the first is for the notes.
 void SongCardUGUI::ChooseFiles() const {
   const std::vector<SongCardFileSelection*> choosers = object().GetAllInChildren<SongCardFileSelection>(true);
-  if (choosers.size() == 2) QRDHelper::Instance()->ChooseFiles(choosers[1]->ChosenId(), choosers[0]->ChosenId());
+  if (choosers.size() == 2)
+    QRDHelper::Instance()->ChooseFiles(choosers[1]->ChosenId(), choosers[0]->ChosenId());
   else if (QRDHelper::IsInstanceValid()) QRDHelper::Instance()->ForgetChosenFiles();
 }
 
@@ -567,8 +571,7 @@ void SongCardUGUI::OnBtnToggleFavorite(bool isOn) {
     LocalSong::Instance().SetFavorite(model->id, isOn);
     return toggleFavorite->SetSilently(LocalSong::Instance().IsFavorite(model->id));
   }
-  if (Profile().SetFavorite(model.get(), isOn, from))
-    AskedByProfile().countWish();
+  if (Profile().SetFavorite(model.get(), isOn, from)) AskedByProfile().countWish();
 }
 
 void SongCardUGUI::OnBtnShowRanking() {

@@ -23,9 +23,9 @@ struct SOTDFeature;
 
 namespace Orvane::Cantrels {
 
-// A song as every list shows it: what it is, how well the player knows it, whether it is open. A tap on it plays
-// its preview, its button plays the song. Lists use a card for one song after another; give it the song first,
-// then where it stands:
+// A song as every list shows it: what it is, how well the player knows it, whether it is open. A tap on it
+// plays its preview, its button plays the song. Lists use a card for one song after another; give it the song
+// first, then where it stands:
 //
 //   card.SetModel(song);
 //   card.SetTxtIndex(index + 1), card.tempPos = index + 1, card.from = "search";
@@ -37,10 +37,10 @@ class SongCardUGUI : public ItemInSongList {
   void SetModel(SongRow song);
   int TxtIndex() const { return txtIndex; }
   void SetTxtIndex(int index);
-  int tempPos = 0;                                     // in its list, from 1: where a play comes from
-  std::string from;                                    // the list: "playlist", "result"
-  std::function<void(const SongRow&)> callBefore;      // runs before some plays
-  Event<SongCardUGUI*, SongRow> OnSongPlayClicked;     // a play starts here
+  int tempPos = 0;                                  // in its list, from 1: where a play comes from
+  std::string from;                                 // the list: "playlist", "result"
+  std::function<void(const SongRow&)> callBefore;   // runs before some plays
+  Event<SongCardUGUI*, SongRow> OnSongPlayClicked;  // a play starts here
   std::function<void(const std::string& contentId, bool)> OnRemoveFromPlaylistToggle;
   // Where a play and a purchase go that begin here. A list may have rules of its own for them.
   std::function<void(PlayRequest)> OnSongSelected = StartPlay;
@@ -100,11 +100,11 @@ class SongCardUGUI : public ItemInSongList {
   Ref<VisualState> PlayVS;  // the same of its round button; none where something else is the one to press
   Ref<MoveTextBox> lbSongTitle, lbAuthor;
   Ref<TextOrv> lbIndex, lbSongRanking;
-  Ref<CanvasGroup> song;                          // what fades while it is locked
+  Ref<CanvasGroup> song;  // what fades while it is locked
   Ref<SongCover> cover;
   Ref<SceneObject> stars, crowns;
   std::vector<Ref<SceneObject>> imgStars, imgCrowns;  // those that are lit
-  bool dontShowInAtiveStar = false;               // a song that was never played has no row of stars
+  bool dontShowInAtiveStar = false;                   // a song that was never played has no row of stars
   Ref<SongTagScript> songTag;
   Ref<BGStyleLoader> styleLoader;
   Ref<VisualState> PreviewCtrl, PredownloadCtrl, SongRankingCtrl;
@@ -154,19 +154,20 @@ class SongCardUGUI : public ItemInSongList {
 
   SongRow model;
   int txtIndex = 0;
-  float ownNameWidth_ = 0;  // beside an open song's button
+  float ownNameWidth_ = 0;      // beside an open song's button
   bool hasLittleRoom_ = false;  // for the names
   bool isLock = false;
-  bool _interactable = true;    // until a play has started
+  bool _interactable = true;  // until a play has started
   bool SongCardClicked = false;
   bool isSOTDInfoOpen = false;
   bool gmApprovalProcess = false;
-  bool isStale_ = false;        // it was hidden since the player's things were last looked at
+  bool isStale_ = false;  // it was hidden since the player's things were last looked at
   int64_t shownSeconds_ = -1;
 };
 
 // The card of a song in a list with the patterns "ItemSong4" and, for today's song, "ItemSongSOTD4".
-SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index, const std::string& from);
+SceneObject& ShowSongCard(RecyclingList& list, const SongCardUGUI::SongRow& song, int index,
+                          const std::string& from);
 // So many stand in the middle of their list, if there is room for all.
 void CentreSongCards(RecyclingList& list, size_t count);
 // For the lists in which songs are tapped: whether it can be played now. The player is told when it can't.

@@ -7,14 +7,14 @@
 
 class ConfigSongDataItem;
 
-// The picture of a song, also from the content service. Lists may give it one song after another: those that are
-// flung past ask for no picture. Without a default sprite it appears softly, over what lies below.
+// The picture of a song, also from the content service. Lists may give it one song after another: those that
+// are flung past ask for no picture. Without a default sprite it appears softly, over what lies below.
 class SongCover : public LoadWebImage {
  public:
   using Song = std::shared_ptr<ConfigSongDataItem>;
   SongCover() { keepsShape = true; }
 
-  bool isSquare = false;  // shows the song's square cover, if it has one
+  bool isSquare = false;   // shows the song's square cover, if it has one
   Ref<SceneObject> below;  // what stands there until it has come
 
   void Show(Song song);

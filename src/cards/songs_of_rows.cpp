@@ -10,11 +10,12 @@
 
 DESCRIBE_ENUM(E_DISCOVERY) {
   constexpr const char* kNames[] = {
-      "NONE",          "RECENTLY_PLAY", "POPULAR_SONG", "ARTIST",           "GENRE",          "ALBUM",
-      "FAVORITE",      "PROMOTION",     "BATTLE_SONGS", "CROWNS",           "SONG_SHARD",     "MY_PLAYLISTS",
-      "KID_RECENTLY",  "KID_FAVORITE",  "KID_FUN",      "KID_NURSERY",      "KID_WORLD",      "KID_INSTRUMENTAL",
-      "KID_ROAD",      "KID_PARTY",     "KID_PLAYGROUND", "KID_POP",        "PLAYLIST_FOR_YOU", "UNLOCKED_SONGS",
-      "NEAR_3_STAR",   "DIFFICULTY",    "NEW_SONGS"};
+      "NONE",           "RECENTLY_PLAY", "POPULAR_SONG",     "ARTIST",         "GENRE",
+      "ALBUM",          "FAVORITE",      "PROMOTION",        "BATTLE_SONGS",   "CROWNS",
+      "SONG_SHARD",     "MY_PLAYLISTS",  "KID_RECENTLY",     "KID_FAVORITE",   "KID_FUN",
+      "KID_NURSERY",    "KID_WORLD",     "KID_INSTRUMENTAL", "KID_ROAD",       "KID_PARTY",
+      "KID_PLAYGROUND", "KID_POP",       "PLAYLIST_FOR_YOU", "UNLOCKED_SONGS", "NEAR_3_STAR",
+      "DIFFICULTY",     "NEW_SONGS"};
   for (size_t i = 0; i < std::size(kNames); ++i) value(kNames[i], E_DISCOVERY(i));
 }
 
@@ -82,7 +83,8 @@ RowSongs NewSongs(int limit) {
   RowSongs songs = FirstOf(album->ChildSongItems.value_or(RowSongs()), limit);
   std::unordered_set<int> played;
   for (const auto& one : Profile().ListSongPlayed()) played.insert(one.songID);
-  std::stable_partition(songs.begin(), songs.end(), [&](const SongRow& song) { return !played.count(song->id); });
+  std::stable_partition(songs.begin(), songs.end(),
+                        [&](const SongRow& song) { return !played.count(song->id); });
   return songs;
 }
 
@@ -105,10 +107,14 @@ std::vector<SongRow> FavouriteSongs(int limit) {
 std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
   const auto player = PlayerDataService::Instance();
   switch (kind) {
-    case E_DISCOVERY::RECENTLY_PLAY: return PlayedSongs(limit);
-    case E_DISCOVERY::POPULAR_SONG: return FirstOf(player->PopularPos, limit);
-    case E_DISCOVERY::BATTLE_SONGS: return FirstOf(player->OnlinePos, limit);
-    case E_DISCOVERY::FAVORITE: return FavouriteSongs(limit);
+    case E_DISCOVERY::RECENTLY_PLAY:
+      return PlayedSongs(limit);
+    case E_DISCOVERY::POPULAR_SONG:
+      return FirstOf(player->PopularPos, limit);
+    case E_DISCOVERY::BATTLE_SONGS:
+      return FirstOf(player->OnlinePos, limit);
+    case E_DISCOVERY::FAVORITE:
+      return FavouriteSongs(limit);
     case E_DISCOVERY::CROWNS:
       return FindSongs(player->GetMostProgressSong(), limit, [](const PlayerDataModel::SongId& song) {
         return GlobalService::GetSongDataItemFromId(song.second, song.first);
@@ -117,9 +123,13 @@ std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
       const auto& shards = ConfigManager::Instance()->configSongShard();
       return shards ? shards->records : RowSongs();
     }
-    case E_DISCOVERY::UNLOCKED_SONGS: return UnlockedSongs(limit);
-    case E_DISCOVERY::NEAR_3_STAR: return Nearly3StarSongs(limit);
-    case E_DISCOVERY::NEW_SONGS: return NewSongs(limit);
-    default: return {};
+    case E_DISCOVERY::UNLOCKED_SONGS:
+      return UnlockedSongs(limit);
+    case E_DISCOVERY::NEAR_3_STAR:
+      return Nearly3StarSongs(limit);
+    case E_DISCOVERY::NEW_SONGS:
+      return NewSongs(limit);
+    default:
+      return {};
   }
 }

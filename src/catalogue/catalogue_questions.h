@@ -29,7 +29,9 @@ struct CatalogueQuestions {
     return std::nullopt;
   };
   // The artists of the game that these of the content service are, with "," between their ids.
-  Question<std::string(const std::vector<std::string>& contentIds)> artistIds = [](const auto&) { return ""; };
+  Question<std::string(const std::vector<std::string>& contentIds)> artistIds = [](const auto&) {
+    return "";
+  };
   // A song that no table has but the content service found earlier, or none.
   Question<std::shared_ptr<ConfigSongDataItem>(int id, std::string_view contentId)> foundSong =
       [](int, std::string_view) { return nullptr; };

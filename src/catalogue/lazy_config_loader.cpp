@@ -254,8 +254,8 @@ Routine LazyConfigLoader::Finish(Routine load, std::string name) {
   listConfig[name].isParsed = true;
 }
 
-// What was fetched, else what came with the game or was fetched by an earlier one. Of such a table the copy counts
-// that is of the wanted version.
+// What was fetched, else what came with the game or was fetched by an earlier one. Of such a table the copy
+// counts that is of the wanted version.
 std::string LazyConfigLoader::KeptText(const Step& step) {
   if (const auto fetched = KeptDownloads::Find(step.KeptAddress())) return *fetched;
   if (!step.shipped || !FileUtilities::OutsideName(step.localName))
@@ -326,7 +326,8 @@ Routine LazyConfigLoader::Load(Step step) {
 // ---- Steps
 
 void LazyConfigLoader::OnStep5_1_ConfigSong_real() {
-  Step step{.name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = PreferenceKey::kSongAddress};
+  Step step{
+      .name = "Step5_1_ConfigSong_real", .about = "CONFIG SONG", .developerKey = PreferenceKey::kSongAddress};
   if (const KVBConfig& content = ContentService(); content.enable) {
     step.url = content.urlMainSong;
     step.version = content.versionMain;
@@ -498,7 +499,8 @@ void LazyConfigLoader::OnStep5_5_DownloadConfigDailyReward() {
 void LazyConfigLoader::TakeKeptRewards() {
   const auto take = [](const Step& step, const LazyConfigQuestions::Install& install) {
     const std::string kept = FileUtilities::DecodeData(KeptText(step));
-    if (install && (kept.empty() || !install(kept))) install(FileUtilities::DecodeData(TakeShipped(step.localName, "")));
+    if (install && (kept.empty() || !install(kept)))
+      install(FileUtilities::DecodeData(TakeShipped(step.localName, "")));
   };
   take(LevelRewards(), AskedByLazyConfig().levelRewards);
   take(DailyRewards(), AskedByLazyConfig().dailyRewards);

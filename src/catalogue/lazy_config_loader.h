@@ -37,9 +37,9 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
 
   void SwitchToNormalMode();
   void SwitchToKidMode();
-  void AbandonSwitch();                               // the old tables stay
+  void AbandonSwitch();                              // the old tables stay
   bool HasSwitched() const { return hasSwitched_; }  // the last change of modes brought its songs
-  void LazyDownloadAndParseConfigData();  // the other tables of the home screen
+  void LazyDownloadAndParseConfigData();             // the other tables of the home screen
 
   // Single steps.
   void OnStep5_1_ConfigSong_real();
@@ -70,8 +70,8 @@ class LazyConfigLoader : public SingletonMonoDontDestroy<LazyConfigLoader> {
   // The address by the player's test, else by country, else the default.
   static std::string GetLinkConfigByCountry(std::string_view country, ABName test, const LinkConfig& links,
                                             const std::string& defaultURL);
-  // Under which a table lies in the game, and in the player's folder once it was taken from there. Earlier versions kept
-  // what they fetched under it, too.
+  // Under which a table lies in the game, and in the player's folder once it was taken from there. Earlier
+  // versions kept what they fetched under it, too.
   static std::string GetLocalFileName(std::string_view url, int version);
   // By which `KeptDownloads` has a fetched table.
   static std::string KeptAddress(const std::string& url, const std::string& version);

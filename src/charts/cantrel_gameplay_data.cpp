@@ -40,7 +40,8 @@ void CantrelGameplayData::SetCameraSpeed() {
   const float screen = ratio == 1 ? 1 : 1 / ratio;
   SetCameraSpeed(distance * speed_ * section * screen);
   LogInfo("BeginDistanceBySeconds: " + ToText(distance) + " CameraSpeed:" + ToText(cameraSpeed_) +
-          " Speed: " + ToText(speed_) + " speedTrack: " + ToText(section) + " screenSpeed: " + ToText(screen));
+          " Speed: " + ToText(speed_) + " speedTrack: " + ToText(section) +
+          " screenSpeed: " + ToText(screen));
 }
 
 void CantrelGameplayData::NoteTouch(bool touchOn, bool endRoundMidi) {

@@ -7,8 +7,8 @@
 struct PlayedChart {
   std::vector<MoodChange> moodMapListNew;
   bool checkOverlappedNotes = false;
-  int music_tut = 0;   // the tutorial to show: 0 none, 1 slide, 2 companion, 3 big tile
-  int SongBPM = 0;     // beats a minute
+  int music_tut = 0;  // the tutorial to show: 0 none, 1 slide, 2 companion, 3 big tile
+  int SongBPM = 0;    // beats a minute
   float tickPerTile = 0;
   bool canMovePerfectLine = true;
   float pitchFromC = 1;  // turns a sound in C into the key of the song
@@ -40,12 +40,12 @@ class MidiGeneratorNew {
   // Changes the song by the chart's header and publishes what the play needs.
   static void Apply(const ParsedChart& chart, ConfigSongDataItem& song);
 
-  // Makes notes from the file of an analysis, and the speed at which the closest two lie one tile apart. The song gets
-  // its tempo.
+  // Makes notes from the file of an analysis, and the speed at which the closest two lie one tile apart. The
+  // song gets its tempo.
   using OnNotesMade = std::function<void(const Cantrel::NoteList&, float speed)>;
   static void GenerateRiveZod(std::string_view source, ConfigSongDataItem& song, const OnProgress& onProgress,
                               const OnNotesMade& onComplete, const OnError& onError);
-  static std::vector<float> NormalizeArray(const std::vector<float>& numbers);  // from 0 to 1
+  static std::vector<float> NormalizeArray(const std::vector<float>& numbers);      // from 0 to 1
   static std::vector<int> ConvertToVelocity(const std::vector<float>& normalised);  // from 0 to 127
 
   // Gives the song the speeds of its finished parse. What is marked as a tempo becomes one speed.

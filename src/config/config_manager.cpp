@@ -106,9 +106,12 @@ const ABTestSongOfTheDay& ConfigManager::configSOTD() {
   const Json::Parsed parsed = Json::Parse(text);
   if (text.empty() || (parsed && parsed.value.IsNull())) return *songOfTheDay_;
   std::string fault = parsed.error;
-  const auto note = [&fault](const std::string& path, const std::string& problem) { fault = path + ": " + problem; };
+  const auto note = [&fault](const std::string& path, const std::string& problem) {
+    fault = path + ": " + problem;
+  };
   ABTestSongOfTheDay plan;
-  if (parsed) ValueReader({.textIsValue = true}, note).Read(parsed.value, *TypeInfo::Of<ABTestSongOfTheDay>(), &plan);
+  if (parsed)
+    ValueReader({.textIsValue = true}, note).Read(parsed.value, *TypeInfo::Of<ABTestSongOfTheDay>(), &plan);
   // Half a plan for the songs would be worse than the usual one.
   if (fault.empty()) *songOfTheDay_ = std::move(plan);
   else LogError("Cant parse SOTD config " + fault);

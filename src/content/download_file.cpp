@@ -74,7 +74,8 @@ Routine DownloadFile(const DownloadEngine& engine, std::shared_ptr<FileDownload>
   co_await TryAddress(engine, download, std::move(main), false, progress);
   if (download->code != ResultCode::Success && !backup.empty())
     co_await TryAddress(engine, download, std::move(backup), true, progress);
-  if (download->code != ResultCode::Success && !engine.tellsKind) download->code = ResultCode::DownloadFailure;
+  if (download->code != ResultCode::Success && !engine.tellsKind)
+    download->code = ResultCode::DownloadFailure;
   download->parent->FinishSpan(download->code == ResultCode::Success ? "" : download->error);
 }
 

@@ -23,15 +23,28 @@ struct FileDownload {
 struct DownloadEngine {
   const char *name, *wholeSpan, *span, *backupSpan;
   int tries, backupTries;
-  int firstTry;       // with which it counts them
+  int firstTry;        // with which it counts them
   double longerWhole;  // seconds for a file of which more than half is there by then; 0: no longer
   bool tellsKind;      // of a failure
 };
-inline constexpr DownloadEngine
-    DownloaderAsync{"async", "qrd_downloader_webclient", "qrd_webclient_download", "qrd_webclient_download_backup",
-                    3, 2, 0, 0, true},
-    UnityDownloader{"frames", "qrd_downloader_unitywebrequest", "qrd_unitywebrequest_download",
-                    "qrd_unitywebrequest_download_backup", 3, 3, 1, 67.5, false};
+inline constexpr DownloadEngine DownloaderAsync{"async",
+                                                "qrd_downloader_webclient",
+                                                "qrd_webclient_download",
+                                                "qrd_webclient_download_backup",
+                                                3,
+                                                2,
+                                                0,
+                                                0,
+                                                true},
+    UnityDownloader{"frames",
+                    "qrd_downloader_unitywebrequest",
+                    "qrd_unitywebrequest_download",
+                    "qrd_unitywebrequest_download_backup",
+                    3,
+                    3,
+                    1,
+                    67.5,
+                    false};
 
 // Its code is 1000 exactly when the whole file is there.
 Routine DownloadFile(const DownloadEngine& engine, std::shared_ptr<FileDownload> download);

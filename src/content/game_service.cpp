@@ -11,12 +11,13 @@ namespace Music::QRD {
 namespace {
 
 constexpr const char *kToken = "@Qrd_cached_token@", *kRefreshToken = "@Qrd_cached_refresh_token@",
-                     *kMedia = "@Qrd_cached_base_url@", *kGameId = "key_game_id", *kProductCode = "key_product_code",
-                     *kCdn = "key_qrd_cdn_provider", *kDownloader = "key_qrd_cdn_unity_downloader",
+                     *kMedia = "@Qrd_cached_base_url@", *kGameId = "key_game_id",
+                     *kProductCode = "key_product_code", *kCdn = "key_qrd_cdn_provider",
+                     *kDownloader = "key_qrd_cdn_unity_downloader",
                      *kTraceLibrary = "key_qrd_libhoney_dotnet";
-constexpr const char* kSamplingKeys[] = {"key_sampling_value_init",    "key_sampling_value_refresh",
-                                         "key_sampling_value_search",  "key_sampling_value_content",
-                                         "key_sampling_value_artist",  "key_sampling_value_license"};
+constexpr const char* kSamplingKeys[] = {"key_sampling_value_init",   "key_sampling_value_refresh",
+                                         "key_sampling_value_search", "key_sampling_value_content",
+                                         "key_sampling_value_artist", "key_sampling_value_license"};
 constexpr double kPatience = 15;  // seconds for new tokens in the middle of a request
 constexpr int kUnauthorized = 401;
 
@@ -113,7 +114,8 @@ void GameService::Init(const std::string& accessKey, Answered<InitResponse> done
   if (accessKey.empty()) {
     QRDDebug::Error("Init SDK error: Empty access key");
     call.root->SetResultCode(ResultCode::InvalidAccessKey).FinishSpan("Empty or null access key");
-    return Utils::InvokeCallback(done, Failed<InitResponse>(ResultCode::InvalidAccessKey, "Empty or null acccess key"));
+    return Utils::InvokeCallback(
+        done, Failed<InitResponse>(ResultCode::InvalidAccessKey, "Empty or null acccess key"));
   }
   _accessKey = accessKey;
   InitRequest request;
@@ -150,7 +152,8 @@ Routine GameService::Ask(Call call, std::string json, std::function<void(const T
     answer.Data = std::move(*record);
   }
   // The songs of another key are another catalogue.
-  if (failure.empty() && signIn != std::make_pair(_endpoint, _accessKey)) failure = "Signed in with another key since";
+  if (failure.empty() && signIn != std::make_pair(_endpoint, _accessKey))
+    failure = "Signed in with another key since";
   if (failure.empty()) {
     SetSamplingValue(call.kind, call.sampling);
     // Renewed are those that it was sent for: another sign-in may have brought newer ones.
@@ -186,8 +189,9 @@ void GameService::Refresh(Answered<RefreshResponse> done, const Span& parent) {
     QRDDebug::WarningIf(!answer.IsSuccess(), "Refresh token has exception: " + answer.ErrorMessage);
     Utils::InvokeCallback(done, answer);
   };
-  StartRoutine(Ask<RefreshResponse>(Begin(HoneycombEvents::QRD_REFRESH, API::REFRESH, Sampling_Refresh, parent),
-                                    WriteJson(request).Dump(), [](const RefreshResponse&) {}, tell));
+  StartRoutine(Ask<RefreshResponse>(
+      Begin(HoneycombEvents::QRD_REFRESH, API::REFRESH, Sampling_Refresh, parent), WriteJson(request).Dump(),
+      [](const RefreshResponse&) {}, tell));
 }
 
 void GameService::TakeTokens(const std::string& token, const std::string& refresh, const std::string& media) {
@@ -199,7 +203,8 @@ void GameService::TakeTokens(const std::string& token, const std::string& refres
 
 // ---- Requests that may find the token too old
 
-std::shared_ptr<HttpResponse> GameService::ExecuteApi(std::string url, RestType type, Span parent, std::string json) {
+std::shared_ptr<HttpResponse> GameService::ExecuteApi(std::string url, RestType type, Span parent,
+                                                      std::string json) {
   const auto answer = std::make_shared<HttpResponse>();
   StartRoutine(Execute(std::move(url), type, std::move(parent), std::move(json), answer));
   return answer;
@@ -236,7 +241,8 @@ std::shared_ptr<GameService::Attempt> GameService::InitAsync(const Span& parent)
   Init(
       _accessKey,
       [attempt](const SdkResponse<InitResponse>& answer) {
-        if (answer.IsSuccess()) QRDDebug::Log("Got Unauthorized because of expired tokens and reInit successfully");
+        if (answer.IsSuccess())
+          QRDDebug::Log("Got Unauthorized because of expired tokens and reInit successfully");
         else QRDDebug::Warning("Tokens are expired. Error message: " + answer.ErrorMessage);
         attempt->status = answer.IsSuccess() ? 1 : -1;
       },
@@ -248,10 +254,11 @@ void GameService::UpdateEndpointAndAccessKey(const std::string& url, const std::
                                              std::function<void(const std::string&)> error,
                                              std::function<void()> success) {
   SetEndpoint(url);
-  Init(key, [error = std::move(error), success = std::move(success)](const SdkResponse<InitResponse>& answer) {
-    if (answer.IsSuccess() && success) success();
-    if (!answer.IsSuccess() && error) error(answer.ErrorMessage);
-  });
+  Init(key,
+       [error = std::move(error), success = std::move(success)](const SdkResponse<InitResponse>& answer) {
+         if (answer.IsSuccess() && success) success();
+         if (!answer.IsSuccess() && error) error(answer.ErrorMessage);
+       });
 }
 
 // ---- What it is set to
@@ -329,7 +336,8 @@ void GameService::SetOverrideData(const std::string& text, Delimiter delimiter) 
   span->FinishSpan();
 }
 void GameService::SetSongParams(std::optional<SongOverrides> overrides) {
-  if (overrides) QRDDebug::Log("Set override song params, song count: " + std::to_string(overrides->SongCount()));
+  if (overrides)
+    QRDDebug::Log("Set override song params, song count: " + std::to_string(overrides->SongCount()));
   overrides_ = std::move(overrides);
 }
 
@@ -349,9 +357,11 @@ void GameService::RemoveTracingHeader() {
   api_.RemoveHeader(APIHeader::TIMESTAMP);
 }
 
-int GameService::GetObservability(const Observability& seen, Activity& root, Activity& call, Activity* request) {
+int GameService::GetObservability(const Observability& seen, Activity& root, Activity& call,
+                                  Activity* request) {
   const int rate = seen.x_honeycomb_sampling_value;
-  if (seen.client_sent_time.empty() || seen.server_receive_time.empty() || seen.server_sent_time.empty()) return rate;
+  if (seen.client_sent_time.empty() || seen.server_receive_time.empty() || seen.server_sent_time.empty())
+    return rate;
   if (root.Trace().parent_id.empty()) root.SetRootSampling(seen.x_honeycomb_sampling_status, rate);
   const auto sent = ParseInt(seen.client_sent_time), received = ParseInt(seen.server_receive_time),
              answered = ParseInt(seen.server_sent_time);

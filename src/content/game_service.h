@@ -21,7 +21,12 @@ class GameService : public Component {
 
   // A stored number that says how many traces of a kind the service wants.
   enum Sampling {
-    Sampling_Init, Sampling_Refresh, Sampling_Search, Sampling_Content, Sampling_Artist, Sampling_License
+    Sampling_Init,
+    Sampling_Refresh,
+    Sampling_Search,
+    Sampling_Content,
+    Sampling_Artist,
+    Sampling_License
   };
   int SamplingValue(Sampling kind) const { return sampling_[kind]; }
   void SetSamplingValue(Sampling kind, int value);
@@ -31,16 +36,19 @@ class GameService : public Component {
   void Init(const std::string& accessKey, Answered<InitResponse> done, const Span& parent = {});
   void Refresh(Answered<RefreshResponse> done, const Span& parent = {});
   // The same with the service's answer in a shared record. An outdated token is renewed on the way, once.
-  std::shared_ptr<HttpResponse> ExecuteApi(std::string url, RestType type, Span parent, std::string json = {});
+  std::shared_ptr<HttpResponse> ExecuteApi(std::string url, RestType type, Span parent,
+                                           std::string json = {});
   void UpdateEndpointAndAccessKey(const std::string& url, const std::string& key,
-                                  std::function<void(const std::string&)> error, std::function<void()> success);
+                                  std::function<void(const std::string&)> error,
+                                  std::function<void()> success);
   bool HasAccessKey() const { return !_accessKey.empty(); }
 
   // ---- Songs and artists
 
   // A whole playlist that was fetched before, or ships with the game, is found without the service too.
   void GetSearchSong(SearchSongRequest request, Answered<SearchSongResponse> done);
-  void GetSong(const std::string& songId, Answered<SingleSongResponse> done, const std::string& extraFields = {});
+  void GetSong(const std::string& songId, Answered<SingleSongResponse> done,
+               const std::string& extraFields = {});
   void SearchArtist(const SearchArtistRequest& request, Answered<ArtistResponse> done);
   // Which of these songs may still be played.
   void CheckLicenseBySongIds(std::vector<std::string> songIds, Answered<LicenseCheckResponse> done);
@@ -105,7 +113,8 @@ class GameService : public Component {
   std::string Receive(Call& call, const HttpResponse& response);
   template <class T>
   Routine Ask(Call call, std::string json, std::function<void(const T&)> take, Answered<T> done);
-  Routine Execute(std::string url, RestType type, Span parent, std::string json, std::shared_ptr<HttpResponse> answer);
+  Routine Execute(std::string url, RestType type, Span parent, std::string json,
+                  std::shared_ptr<HttpResponse> answer);
   // The record's ResponseCode is 1000 exactly when it holds the answer.
   template <class T>
   Routine Fetch(Call& call, RestType type, std::string json, std::shared_ptr<T> record);

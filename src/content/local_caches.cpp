@@ -72,24 +72,28 @@ void FileService::DeleteFile(const std::string& path) {
 
 CacheSongService::CacheSongService() : _savePath(Utils::ToSavablePath(CACHE_FILE_NAME)) {
   if (!FileExists(_savePath)) return;
-  if (!ReadJsonText(FileService::ReadText(_savePath), songs_)) QRDDebug::Warning("Load SongIdLocalPathMap got problem");
+  if (!ReadJsonText(FileService::ReadText(_savePath), songs_))
+    QRDDebug::Warning("Load SongIdLocalPathMap got problem");
 }
 
 void CacheSongService::UpdateSongIdSlotIdLocalName(const std::string& songId, const std::string& slotId,
-                                                   const std::string& localName, const std::string& contentId) {
+                                                   const std::string& localName,
+                                                   const std::string& contentId) {
   Names& names = songs_[songId];
   names.Set(slotId, localName);
   if (!contentId.empty()) names.Set(contentId, localName);
   shouldSave = true;
 }
 
-std::string CacheSongService::GetLocalFileNameBySongIdAndSlotId(const std::string& songId, const std::string& slotId,
+std::string CacheSongService::GetLocalFileNameBySongIdAndSlotId(const std::string& songId,
+                                                                const std::string& slotId,
                                                                 const std::string& contentId) const {
   const std::string& key = contentId.empty() ? slotId : contentId;
   const Names* const names = songs_.Find(songId);
   const std::string* const name = names ? names->Find(key) : nullptr;
   if (name && (KeptDownloads::IsName(*name) || IsSafeFileName(*name))) return *name;
-  QRDDebug::Warning("Get local songId music files encountered an error : there is no " + key + " of " + songId);
+  QRDDebug::Warning("Get local songId music files encountered an error : there is no " + key + " of " +
+                    songId);
   return "";
 }
 
@@ -121,18 +125,17 @@ bool CachePlaylistService::SavePurePlaylist(const std::string& playlist, SearchS
   const std::string name = PageName(playlist);
   if (name.empty()) return QRDDebug::Error("Cache playlist " + playlist + " failed"), false;
   const auto isWritten = std::make_shared<bool>(false);
-  RunInBackground(
-      [path = Utils::ToSavablePath(name), page = std::move(page), isWritten] {
-        *isWritten = WriteFile(path, WriteJson(page).Dump());
-      },
-      [playlist, isWritten] {
-        if (*isWritten) return QRDDebug::Log("Cache playlist " + playlist + " successful");
-        QRDDebug::Error("Cache playlist " + playlist + " failed");
-      });
+  RunInBackground([path = Utils::ToSavablePath(name), page = std::move(page),
+                   isWritten] { *isWritten = WriteFile(path, WriteJson(page).Dump()); },
+                  [playlist, isWritten] {
+                    if (*isWritten) return QRDDebug::Log("Cache playlist " + playlist + " successful");
+                    QRDDebug::Error("Cache playlist " + playlist + " failed");
+                  });
   return true;
 }
 
-std::function<std::shared_ptr<SearchSongResponse>()> CachePlaylistService::Reader(const std::string& playlist) {
+std::function<std::shared_ptr<SearchSongResponse>()> CachePlaylistService::Reader(
+    const std::string& playlist) {
   const std::string name = PageName(playlist);
   if (name.empty()) return [] { return nullptr; };
   return [kept = Utils::ToSavablePath(name), shipped = Utils::GetEmbeddedPlaylistPath(name)] {

@@ -34,8 +34,8 @@ class CacheSongService : public Tracked {
 
   CacheSongService();
   const OrderedMap<std::string, Names>& DictionarySongIdSlotIdLocalName() const { return songs_; }
-  void UpdateSongIdSlotIdLocalName(const std::string& songId, const std::string& slotId, const std::string& localName,
-                                   const std::string& contentId);
+  void UpdateSongIdSlotIdLocalName(const std::string& songId, const std::string& slotId,
+                                   const std::string& localName, const std::string& contentId);
   // "" for what isn't there.
   std::string GetLocalFileNameBySongIdAndSlotId(const std::string& songId, const std::string& slotId,
                                                 const std::string& contentId) const;
@@ -55,7 +55,8 @@ class CacheSongService : public Tracked {
 struct CachePlaylistService {
   // False for a playlist that can't be kept.
   static bool SavePurePlaylist(const std::string& playlist, SearchSongResponse page);
-  // For another thread: finds the page as it was last fetched, else the one that ships with the game, or none.
+  // For another thread: finds the page as it was last fetched, else the one that ships with the game, or
+  // none.
   static std::function<std::shared_ptr<SearchSongResponse>()> Reader(const std::string& playlist);
 };
 

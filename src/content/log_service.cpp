@@ -51,9 +51,9 @@ bool IsSent(const Orvane::Utils::Param& param) {
   const std::string* const text = std::get_if<std::string>(&param.value);
   if (!text) return true;
   const size_t length = LengthUtf16(*text);
-  QRDDebug::WarningIf(length > kLongestText, "FirebaseAnalytics The length of value must be <= 100. Key: " +
-                                                 param.name + ", value: " + *text +
-                                                 ", length of value: " + std::to_string(length));
+  QRDDebug::WarningIf(length > kLongestText,
+                      "FirebaseAnalytics The length of value must be <= 100. Key: " + param.name +
+                          ", value: " + *text + ", length of value: " + std::to_string(length));
   return length > 0 && length <= kLongestText;
 }
 
@@ -66,7 +66,8 @@ void LogService::Log(const std::string& name, Params params) const {
                         ", length: " + std::to_string(name.size()));
   params.insert(params.begin(), {"device_ts", UnixMilliseconds(Time().UtcNow())});
   for (const auto& fact : Surroundings()) {
-    const bool isThere = std::ranges::any_of(params, [&](const auto& param) { return param.name == fact.name; });
+    const bool isThere =
+        std::ranges::any_of(params, [&](const auto& param) { return param.name == fact.name; });
     if (isThere) LogError("The event " + name + " has a " + fact.name + " of its own");
     else params.push_back(fact);
   }
@@ -75,10 +76,12 @@ void LogService::Log(const std::string& name, Params params) const {
   if (QRDDebug::IsDebuggable()) {
     std::string listing;
     for (const auto& param : params) listing += "    " + param.name + " = " + param.value.ToText() + ",\n";
-    QRDDebug::Log("FirebaseAnalytics params count: " + std::to_string(params.size()) + ", params: {\n" + listing + "}");
+    QRDDebug::Log("FirebaseAnalytics params count: " + std::to_string(params.size()) + ", params: {\n" +
+                  listing + "}");
   }
-  QRDDebug::WarningIf(params.size() > kMostParams, "FirebaseAnalytics parameter count must be <= 25, count: " +
-                                                       std::to_string(params.size()));
+  QRDDebug::WarningIf(
+      params.size() > kMostParams,
+      "FirebaseAnalytics parameter count must be <= 25, count: " + std::to_string(params.size()));
   analyticsSinks().mobile.logEvent(name, params);
 }
 
@@ -165,7 +168,8 @@ void LogService::SendEvent_DownloadContent_Fail(const std::string& fileType, con
                                     {"download_CDN", cdn}});
 }
 void LogService::SendEvent_GetSongContent_Condition(const std::string& fileType, const std::string& songId,
-                                                    const std::string& cdn, const std::string& condition) const {
+                                                    const std::string& cdn,
+                                                    const std::string& condition) const {
   Log("qrd_get_content_condition", {{"event_name", "qrd_get_content_condition"},
                                     {"file_type", fileType},
                                     {"song_id", songId},

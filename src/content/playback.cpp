@@ -32,7 +32,8 @@ bool Session::IsPlaying() const {
 }
 float Session::UpdatePlaybackPosition() {
   if (IsPlaying())
-    _playbackPosition = std::max(_playbackPosition, _audioSource ? _audioSource->time() : _superPowered->time());
+    _playbackPosition =
+        std::max(_playbackPosition, _audioSource ? _audioSource->time() : _superPowered->time());
   return _playbackPosition;
 }
 
@@ -53,8 +54,9 @@ void Session::Thredshold_Hit(int milliseconds) const {
   TellSession(*this, "threshold_hit", {"threshold_level", milliseconds});
 }
 
-std::shared_ptr<Session> SessionManager::NewSession(std::string qrdId, std::string contentUrl, std::string songName,
-                                                    Ref<AudioSource> source, std::shared_ptr<ISuperPowered> player,
+std::shared_ptr<Session> SessionManager::NewSession(std::string qrdId, std::string contentUrl,
+                                                    std::string songName, Ref<AudioSource> source,
+                                                    std::shared_ptr<ISuperPowered> player,
                                                     float startSeconds) {
   _session = std::make_shared<Session>(std::move(qrdId), std::move(contentUrl), std::move(songName),
                                        std::move(source), std::move(player), startSeconds);

@@ -28,7 +28,7 @@ class Session {
   const std::string& QrdId() const { return _qrdId; }
   const std::string& ContentUrl() const { return _contentUrl; }
   const std::string& SongName() const { return _songName; }
-  int PlaybackOffset() const { return _startOffset; }                    // milliseconds
+  int PlaybackOffset() const { return _startOffset; }                     // milliseconds
   int PlaybackPosition() const { return int(_playbackPosition * 1000); }  // the furthest so far
   float AudioLength() const { return _length; }
   bool IsPlaying() const;

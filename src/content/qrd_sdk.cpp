@@ -176,14 +176,16 @@ GameService::Answered<T> QRDSDK::Tells(const Answer<T>& event, Error error, Succ
 }
 
 void QRDSDK::Search(SearchSongRequest request, Error error, Success<SearchSongResponse> success) {
-  _gameService->GetSearchSong(std::move(request), Tells(OnResponse_SearchSong, std::move(error), std::move(success)));
+  _gameService->GetSearchSong(std::move(request),
+                              Tells(OnResponse_SearchSong, std::move(error), std::move(success)));
 }
 void QRDSDK::GetSong(const std::string& songId, Error error, Success<SingleSongResponse> success,
                      const std::string& extraFields) {
   _gameService->GetSong(songId, Tells(OnResponse_GetSong, std::move(error), std::move(success)), extraFields);
 }
-void QRDSDK::DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId,
-                             Error fail, Success<DownloadInfo> success, SongDelivery::Progress progress) {
+void QRDSDK::DownloadContent(const std::string& slotId, const std::string& songId,
+                             const std::string& contentId, Error fail, Success<DownloadInfo> success,
+                             SongDelivery::Progress progress) {
   _delivery->DownloadContent(slotId, songId, contentId,
                              Tells(OnResponse_DownloadContent, std::move(fail), std::move(success)),
                              std::move(progress));
@@ -194,9 +196,11 @@ void QRDSDK::SearchArtist(const SearchArtistRequest& request, Error error, Succe
 void QRDSDK::DownloadArtistImage(const std::string& contentUrl, Error fail, Success<DownloadInfo> success,
                                  SongDelivery::Progress progress) {
   _delivery->ContentFile_DownloadArtist(
-      contentUrl, Tells(OnResponse_DownloadArtistImage, std::move(fail), std::move(success)), std::move(progress));
+      contentUrl, Tells(OnResponse_DownloadArtistImage, std::move(fail), std::move(success)),
+      std::move(progress));
 }
-void QRDSDK::CheckLicenseByIds(std::vector<std::string> songIds, Error error, Success<LicenseCheckResponse> success) {
+void QRDSDK::CheckLicenseByIds(std::vector<std::string> songIds, Error error,
+                               Success<LicenseCheckResponse> success) {
   _gameService->CheckLicenseBySongIds(std::move(songIds),
                                       Tells(OnResponse_LicenseCheck, std::move(error), std::move(success)));
 }

@@ -15,7 +15,8 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
 
   InitState CurrentInitState = InitState::Entry;
   Event<bool> OnApplicationPaused;
-  Event<const SdkResponse<InitResponse>*> OnResponse_Initialize;  // none where another request signed in, or nothing was sent
+  // None where another request signed in, or nothing was sent.
+  Event<const SdkResponse<InitResponse>*> OnResponse_Initialize;
   Event<> OnInitializationSuccess;
   Event<std::string> OnInitializationFailure;
   Event<bool, std::string> OnSwitchEndpointResult;
@@ -23,8 +24,8 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
   // Signs in, again and again with longer and longer pauses, until somebody has or its time is over.
   void Initialize();
   // At the service's own address where none is given. The key is not kept for later tries.
-  void SubmitSwitching(std::string server, const std::string& key, std::function<void(const std::string&)> error,
-                       std::function<void()> success);
+  void SubmitSwitching(std::string server, const std::string& key,
+                       std::function<void(const std::string&)> error, std::function<void()> success);
   void SetEndpoint(const std::string& url, const std::string& accessKey);
   void RefreshSetting(const QRDSetting& setting);
 
@@ -45,35 +46,52 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
   void Search(SearchSongRequest request, Error error, Success<SearchSongResponse> success);
   void GetSong(const std::string& songId, Error error, Success<SingleSongResponse> success,
                const std::string& extraFields = {});
-  void DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId, Error fail,
-                       Success<DownloadInfo> success, SongDelivery::Progress progress);
+  void DownloadContent(const std::string& slotId, const std::string& songId, const std::string& contentId,
+                       Error fail, Success<DownloadInfo> success, SongDelivery::Progress progress);
   void SearchArtist(const SearchArtistRequest& request, Error error, Success<ArtistResponse> success);
   void DownloadArtistImage(const std::string& contentUrl, Error fail, Success<DownloadInfo> success,
                            SongDelivery::Progress progress);
-  void CheckLicenseByIds(std::vector<std::string> songIds, Error error, Success<LicenseCheckResponse> success);
+  void CheckLicenseByIds(std::vector<std::string> songIds, Error error,
+                         Success<LicenseCheckResponse> success);
 
   // Searches to go on with and to run.
   QRDSearchAction SearchSong(std::string keyword, std::string type = {}) {  // one of QRDSearchType
     return {*this, {.keyword = std::move(keyword), .type = std::move(type)}};
   }
-  QRDSearchAction SearchPlaylist(std::string playlist) { return {*this, {.playlistId = std::move(playlist)}}; }
-  QRDSearchAction SearchSong_ByIds(std::vector<std::string> ids) { return {*this, {.songIds = std::move(ids)}}; }
-  QRDSearchAction SearchSong_ByName(std::string words) { return SearchSong(std::move(words), QRDSearchType::NAME); }
-  QRDSearchAction SearchSong_ByGenre(std::string name) { return SearchSong(std::move(name), QRDSearchType::GENRE); }
-  QRDSearchAction SearchSong_ByMood(std::string name) { return SearchSong(std::move(name), QRDSearchType::MOOD); }
+  QRDSearchAction SearchPlaylist(std::string playlist) {
+    return {*this, {.playlistId = std::move(playlist)}};
+  }
+  QRDSearchAction SearchSong_ByIds(std::vector<std::string> ids) {
+    return {*this, {.songIds = std::move(ids)}};
+  }
+  QRDSearchAction SearchSong_ByName(std::string words) {
+    return SearchSong(std::move(words), QRDSearchType::NAME);
+  }
+  QRDSearchAction SearchSong_ByGenre(std::string name) {
+    return SearchSong(std::move(name), QRDSearchType::GENRE);
+  }
+  QRDSearchAction SearchSong_ByMood(std::string name) {
+    return SearchSong(std::move(name), QRDSearchType::MOOD);
+  }
   QRDSearchAction SearchSong_ByInstrument(std::string name) {
     return SearchSong(std::move(name), QRDSearchType::INSTRUMENT);
   }
   QRDSearchAction SearchSong_ByTag(std::string tag) { return SearchSong(std::move(tag), QRDSearchType::TAG); }
-  QRDSearchAction SearchSong_ByArtistId(std::string id) { return SearchSong(std::move(id), QRDSearchType::ARTIST_ID); }
+  QRDSearchAction SearchSong_ByArtistId(std::string id) {
+    return SearchSong(std::move(id), QRDSearchType::ARTIST_ID);
+  }
   QRDSearchAction SearchSong_ByArtistName(std::string name) {
     return SearchSong(std::move(name), QRDSearchType::ARTIST_NAME);
   }
   QRDSearchAction SearchSong_ByParam(std::string key, std::string value) {
     return {*this, {.songParamKey = std::move(key), .songParamValue = std::move(value)}};
   }
-  QRDSearchAction SearchSong_ByPageToken(std::string token) { return {*this, {.pageToken = std::move(token)}}; }
-  QRDSearchAction SearchSong_ByWhere(std::string condition) { return {*this, {.where = std::move(condition)}}; }
+  QRDSearchAction SearchSong_ByPageToken(std::string token) {
+    return {*this, {.pageToken = std::move(token)}};
+  }
+  QRDSearchAction SearchSong_ByWhere(std::string condition) {
+    return {*this, {.where = std::move(condition)}};
+  }
 
   void SetDebuggable(bool flag);
   void SetEnableFirebaseAnalytics(bool flag);
@@ -120,7 +138,8 @@ class QRDSDK : public MonoSingleton<QRDSDK> {
   std::string _accessKey;
   std::string switchedKey_;  // in place of it, since a switch
   std::vector<std::string> _embeddedPlaylistIds;
-  bool _autoInitialize = true, _debuggable = true, _enableFirebaseAnalytics = true, _isFBConfigFetched = false;
+  bool _autoInitialize = true, _debuggable = true, _enableFirebaseAnalytics = true,
+       _isFBConfigFetched = false;
   int _initTimeout = 30;
   int64_t _firstInitializedTime = 0, _initializedTime = 0, _sessionTime = 0;
 };

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// What the content service is told and answers. The members have the names of their JSON keys, in the order in
-// which they are written.
+// What the content service is told and answers. The members have the names of their JSON keys, in the order
+// in which they are written.
 
 namespace Music::QRD {
 

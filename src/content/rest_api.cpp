@@ -69,7 +69,8 @@ Observability Observability::Of(const HttpHeaders& received) {
   const HttpHeaders headers(received.rbegin(), received.rend());
   Observability found;
   found.current_timestamp = FindHeader(headers, "current-timestamp");
-  found.x_honeycomb_sampling_status = QRDExtensionMethods::Get_BoolValue(headers, "x-honeycomb-sampling-status");
+  found.x_honeycomb_sampling_status =
+      QRDExtensionMethods::Get_BoolValue(headers, "x-honeycomb-sampling-status");
   found.x_honeycomb_sampling_value = QRDExtensionMethods::Get_IntValue(headers, "x-honeycomb-sampling-value");
   found.client_sent_time = FindHeader(headers, APIHeader::CLIENT_SENT);
   found.server_receive_time = FindHeader(headers, APIHeader::SERVER_RECEIVE);
@@ -81,7 +82,8 @@ Observability Observability::Of(const HttpHeaders& received) {
 }
 
 RestAPIHandlerAsync& RestAPIHandlerAsync::AddHeader(std::string_view name, std::string_view value) {
-  const bool isThere = std::ranges::any_of(headers_, [name](const auto& header) { return header.first == name; });
+  const bool isThere =
+      std::ranges::any_of(headers_, [name](const auto& header) { return header.first == name; });
   if (isThere) {
     QRDDebug::Log("header : " + std::string(name) + " is already existed in HttpClient request");
   } else {

@@ -13,24 +13,25 @@
 namespace Music::QRD {
 
 struct API {
-  static constexpr const char *INIT = "/init", *REFRESH = "/refresh", *SEARCH = "/search", *GET_SONG = "/song/",
-                              *GET_ARTISTS = "/artists", *LICENSE = "/license";
+  static constexpr const char *INIT = "/init", *REFRESH = "/refresh", *SEARCH = "/search",
+                              *GET_SONG = "/song/", *GET_ARTISTS = "/artists", *LICENSE = "/license";
 };
 struct APIHeader {
   static constexpr const char *AUTHORIZATION = "x-access-token", *VERSION = "version", *COOKIE = "Cookie",
                               *CDN_PROVIDER = "cdn-provider", *ACCEPT_ENCODING = "Accept-Encoding",
                               *CLIENT_SENT = "x-honeycomb-timestamp-client-sent",
                               *SERVER_RECEIVE = "x-honeycomb-timestamp-server-received",
-                              *SERVER_SENT = "x-honeycomb-timestamp-server-sent", *TRACE_PARENT = "traceparent",
-                              *TRACE_STATE = "tracestate", *TRACE = "x-honeycomb-trace",
-                              *TIMESTAMP = "x-honeycomb-timestamp";
+                              *SERVER_SENT = "x-honeycomb-timestamp-server-sent",
+                              *TRACE_PARENT = "traceparent", *TRACE_STATE = "tracestate",
+                              *TRACE = "x-honeycomb-trace", *TIMESTAMP = "x-honeycomb-timestamp";
 };
 struct APIQueryKey {
-  static constexpr const char *KEYWORD = "keyword", *PLAYLIST = "playlist", *TYPE = "type", *KEY_VALUE = "keyvalue",
-                              *PAGE_TOKEN = "page_token", *SORT_BY = "sort_by", *SORT_TYPE = "sort_type",
-                              *ONLY_PLAYLIST = "only_playlist", *LIMIT = "limit", *WHERE = "where",
-                              *ORDER_BY = "order_by", *LANGUAGE = "language", *ID_LIST = "id_list",
-                              *SONG_PARAMS_KEY = "song_params_key", *SONG_PARAMS_VALUE = "song_params_value",
+  static constexpr const char *KEYWORD = "keyword", *PLAYLIST = "playlist", *TYPE = "type",
+                              *KEY_VALUE = "keyvalue", *PAGE_TOKEN = "page_token", *SORT_BY = "sort_by",
+                              *SORT_TYPE = "sort_type", *ONLY_PLAYLIST = "only_playlist", *LIMIT = "limit",
+                              *WHERE = "where", *ORDER_BY = "order_by", *LANGUAGE = "language",
+                              *ID_LIST = "id_list", *SONG_PARAMS_KEY = "song_params_key",
+                              *SONG_PARAMS_VALUE = "song_params_value",
                               *INCLUDE_CONTENTS = "include_contents", *POPULARITY = "popularity",
                               *EXTRA_FIELDS = "extra_fields", *SONG_IDS = "song_ids";
 };
@@ -91,7 +92,8 @@ class RestAPIHandlerAsync {
   void ClearHeader() { headers_.clear(); }
   std::string DumpHeader() const;  // without the token
 
-  std::shared_ptr<HttpResponse> AsyncCallApi(const std::string& url, RestType type, const std::string& json = {});
+  std::shared_ptr<HttpResponse> AsyncCallApi(const std::string& url, RestType type,
+                                             const std::string& json = {});
 
  private:
   double seconds_;

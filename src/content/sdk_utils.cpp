@@ -77,7 +77,8 @@ bool Utils::IsInternetReachable(std::string_view url) {
 }
 
 std::string Utils::GetEmbeddedMusicFilePath(const std::string& fileName) {
-  return ContentFolder() + "/" + QRDConstant::EMBEDDED_MUSIC_FOLDER_NAME + (fileName.empty() ? "" : "/" + fileName);
+  return ContentFolder() + "/" + QRDConstant::EMBEDDED_MUSIC_FOLDER_NAME +
+         (fileName.empty() ? "" : "/" + fileName);
 }
 std::string Utils::GetEmbeddedPlaylistPath(const std::string& fileName) {
   return ContentFolder() + "/" + QRDConstant::EMBEDDED_PLAYLIST_FOLDER_NAME +
@@ -96,7 +97,8 @@ std::string Utils::RandomCode(int pairs) {
 }
 
 std::string Utils::HasQrdIdHeader(const std::vector<std::string>& header, std::string_view name) {
-  const bool has = std::ranges::any_of(header, [name](const std::string& cell) { return Trim(cell) == name; });
+  const bool has =
+      std::ranges::any_of(header, [name](const std::string& cell) { return Trim(cell) == name; });
   return has ? std::string(name) : "";
 }
 std::string Utils::FindQrdIdHeader(const std::vector<std::string>& header) {
@@ -179,11 +181,13 @@ std::string Utils::GetFileExtension(std::string_view path) {
 
 std::string Utils::ArrayToString(const std::vector<std::string>& texts, char separator, bool brackets) {
   std::string joined;
-  for (const std::string& text : texts) joined += (&text == texts.data() ? "" : std::string(1, separator)) + text;
+  for (const std::string& text : texts)
+    joined += (&text == texts.data() ? "" : std::string(1, separator)) + text;
   return brackets ? "[" + joined + "]" : joined;
 }
 
-std::string QRDExtensionMethods::AddQuery(const std::string& url, std::string_view key, std::string_view value) {
+std::string QRDExtensionMethods::AddQuery(const std::string& url, std::string_view key,
+                                          std::string_view value) {
   if (key.empty() || value.empty()) return url;
   return url + (url.find('?') == url.npos ? "?" : "&") + std::string(key) + "=" + EscapeUrl(value);
 }

@@ -10,7 +10,8 @@ QRDSearchAction::QRDSearchAction(QRDSDK& client, SearchSongRequest request)
 }
 
 QRDSearchAction::~QRDSearchAction() {
-  QRDDebug::ErrorIf(!_executed, _code + "SearchAction is NOT executed. Please invoke method Run to execute it");
+  QRDDebug::ErrorIf(!_executed,
+                    _code + "SearchAction is NOT executed. Please invoke method Run to execute it");
 }
 
 void QRDSearchAction::Run() {

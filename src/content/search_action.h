@@ -13,8 +13,8 @@ struct QRDSearchType {
                               *MOOD = "mood", *INSTRUMENT = "instrument", *ARTIST_ID = "artist_id";
 };
 struct QRDSortBy {
-  static constexpr const char *NAME = "name", *DURATION = "duration", *SPEED = "speed", *BIT_RATES = "bit_rates",
-                              *SONG_PARAMS = "song_params";
+  static constexpr const char *NAME = "name", *DURATION = "duration", *SPEED = "speed",
+                              *BIT_RATES = "bit_rates", *SONG_PARAMS = "song_params";
 };
 
 // A search in the making: say what it is about, then Run it.
@@ -29,17 +29,27 @@ class QRDSearchAction {
 
   QRDSearchAction& Keyword(std::string text) { return Set(&SearchSongRequest::keyword, std::move(text)); }
   QRDSearchAction& ParamKey(std::string key) { return Set(&SearchSongRequest::songParamKey, std::move(key)); }
-  QRDSearchAction& ParamValue(std::string value) { return Set(&SearchSongRequest::songParamValue, std::move(value)); }
+  QRDSearchAction& ParamValue(std::string value) {
+    return Set(&SearchSongRequest::songParamValue, std::move(value));
+  }
   QRDSearchAction& InPlaylist(std::string id) { return Set(&SearchSongRequest::playlistId, std::move(id)); }
   QRDSearchAction& IsOnlyPlaylist(bool flag) { return Set(&SearchSongRequest::isOnlyPlaylist, flag); }
   QRDSearchAction& Type(std::string type) { return Set(&SearchSongRequest::type, std::move(type)); }
-  QRDSearchAction& PageToken(std::string token) { return Set(&SearchSongRequest::pageToken, std::move(token)); }
+  QRDSearchAction& PageToken(std::string token) {
+    return Set(&SearchSongRequest::pageToken, std::move(token));
+  }
   QRDSearchAction& SongIds(Texts ids) { return Set(&SearchSongRequest::songIds, std::move(ids)); }
-  QRDSearchAction& IncludeContentIds(Texts ids) { return Set(&SearchSongRequest::contentIds, std::move(ids)); }
-  QRDSearchAction& ExtraFields(std::string names) { return Set(&SearchSongRequest::extraFields, std::move(names)); }
+  QRDSearchAction& IncludeContentIds(Texts ids) {
+    return Set(&SearchSongRequest::contentIds, std::move(ids));
+  }
+  QRDSearchAction& ExtraFields(std::string names) {
+    return Set(&SearchSongRequest::extraFields, std::move(names));
+  }
   QRDSearchAction& Limit(int limit) { return Set(&SearchSongRequest::limit, limit); }
   QRDSearchAction& OrderBy(std::string order) { return Set(&SearchSongRequest::orderBy, std::move(order)); }
-  QRDSearchAction& Where(std::string condition) { return Set(&SearchSongRequest::where, std::move(condition)); }
+  QRDSearchAction& Where(std::string condition) {
+    return Set(&SearchSongRequest::where, std::move(condition));
+  }
   QRDSearchAction& SortBy(std::string by, Sort_Type type) {  // one of QRDSortBy
     return Set(&SearchSongRequest::sortBy, std::move(by)).Set(&SearchSongRequest::sortType, type);
   }

@@ -10,7 +10,7 @@ namespace {
 constexpr const char *kSuccess = "qrd_result_success", *kFail = "qrd_result_fail";
 
 const Content* ContentIn(const std::vector<Content>& contents, const std::string& slotId,
-                           const std::string& contentId) {
+                         const std::string& contentId) {
   const auto found = std::ranges::find_if(contents, [&](const Content& content) {
     return content.slot_id == slotId && (contentId.empty() || content.id == contentId);
   });
@@ -59,8 +59,8 @@ Span SongDelivery::BeginSpan(const char* name, const DownloadEngine& engine) con
 
 // ---- The files of songs
 
-void SongDelivery::DownloadContent(std::string slotId, std::string songId, std::string contentId, Answered done,
-                                   Progress progress) {
+void SongDelivery::DownloadContent(std::string slotId, std::string songId, std::string contentId,
+                                   Answered done, Progress progress) {
   StartRoutine(Deliver(std::move(slotId), std::move(songId), std::move(contentId), std::move(done),
                        std::move(progress)));
 }
@@ -108,22 +108,23 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
   span->SetCDNName(service_->CDNProvider());
 
   if (!song->disable_offline_cache) {
-    const std::string name = service_->SongFiles().GetLocalFileNameBySongIdAndSlotId(songId, slotId, content->id);
+    const std::string name =
+        service_->SongFiles().GetLocalFileNameBySongIdAndSlotId(songId, slotId, content->id);
     // What ships is the slot's usual file, not one of several that somebody has named.
     const std::string shipped = contentId.empty() ? songId + "&" + slotId + ".raw" : "";
     eventLog().SendEvent_GetSongContent_Condition(name, songId, "", "qrd_local");
     told.download_condition = "qrd_local";
     const std::string kept = name.empty() ? "" : Utils::ToSavablePath(name);
-    const auto find = [kept, shipped = IsSafeFileName(shipped) ? Utils::GetEmbeddedMusicFilePath(shipped) : ""] {
-      return FindOnDevice(shipped, kept);
-    };
+    const auto find = [kept, shipped = IsSafeFileName(shipped) ? Utils::GetEmbeddedMusicFilePath(shipped)
+                                                               : ""] { return FindOnDevice(shipped, kept); };
     FoundFile found = co_await InBackground(find);
     if (found.bytes) {
       span->CreateChild(found.path == kept ? "qrd_load_song_content_from_file_cache"
                                            : "qrd_load_song_content_from_streaming_asset")
           ->FinishSpan();
       SdkResponse<DownloadInfo> answer;
-      answer.Data = {.url = found.url, .localPath = found.path, .content = *content, .bytes = std::move(*found.bytes)};
+      answer.Data = {
+          .url = found.url, .localPath = found.path, .content = *content, .bytes = std::move(*found.bytes)};
       Utils::InvokeCallback(progress, 1.0f);
       end(answer);
       eventLog().SendEvent_GetSongContent_Result(name, songId, "", kSuccess);
@@ -134,7 +135,8 @@ Routine SongDelivery::Deliver(std::string slotId, std::string songId, std::strin
   told.download_condition = "qrd_remote";
   const std::string name = CacheSongService::ChooseLocalFileName(content->content_url);
   if (name.empty()) {
-    fail(ResultCode::InvalidUrl, content->content_url.empty() ? "ContentUrl is empty" : "ContentUrl is invalid");
+    fail(ResultCode::InvalidUrl,
+         content->content_url.empty() ? "ContentUrl is empty" : "ContentUrl is invalid");
     co_return;
   }
   if (song->disable_offline_cache && !Utils::IsInternetReachable(url)) {
@@ -216,7 +218,9 @@ Routine SongDelivery::Fetch(const DownloadEngine& engine, std::shared_ptr<Errand
     const bool isPage = bytes && KeptDownloads::IsPage(*bytes);
     if (isPage) DeleteFile(info.localPath);
     if (bytes && !isPage) info.bytes = std::move(*bytes);
-    else download->code = ResultCode::DownloadFailure, download->error = isPage ? "A web page came" : "FileNotFound";
+    else
+      download->code = ResultCode::DownloadFailure,
+      download->error = isPage ? "A web page came" : "FileNotFound";
   }
   errand->answer.code = download->code;
   TraceData& told = span->Trace();
@@ -228,14 +232,15 @@ Routine SongDelivery::Fetch(const DownloadEngine& engine, std::shared_ptr<Errand
     if (isSong) {
       const std::string source = Utils::GetCDNInformation(info.url);
       eventLog().SendEvent_DownloadContent_Success(errand->url, errand->songId, errand->songName, source,
-                                              info.downloadedTime, download->tries, size);
+                                                   info.downloadedTime, download->tries, size);
       eventLog().SendEvent_GetSongContent_Result(errand->url, errand->songId, source, kSuccess);
       service_->SongFiles().SaveData();
     }
   } else {
     errand->answer.ErrorMessage = download->error;
     if (isSong) {
-      eventLog().SendEvent_DownloadContent_Fail(errand->url, errand->songId, errand->songName, cdn, download->error);
+      eventLog().SendEvent_DownloadContent_Fail(errand->url, errand->songId, errand->songName, cdn,
+                                                download->error);
       eventLog().SendEvent_GetSongContent_Result(errand->url, errand->songId, cdn, kFail);
     }
   }

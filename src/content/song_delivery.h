@@ -15,15 +15,16 @@ struct DownloadInfo {
   std::string bytes;
 };
 
-// Brings the files of songs: those that ship with the game, those that were fetched before, and all others from
-// the media's address or from the second one. A file that is on its way already is waited for.
+// Brings the files of songs: those that ship with the game, those that were fetched before, and all others
+// from the media's address or from the second one. A file that is on its way already is waited for.
 class SongDelivery : public Component {
  public:
   using Answered = GameService::Answered<DownloadInfo>;
   using Progress = std::function<void(float)>;  // 0 to 1
 
   // The file in a slot of the song; of several there the one with that content id.
-  void DownloadContent(std::string slotId, std::string songId, std::string contentId, Answered done, Progress progress);
+  void DownloadContent(std::string slotId, std::string songId, std::string contentId, Answered done,
+                       Progress progress);
   // The picture of an artist, by its address below that of the media.
   void ContentFile_DownloadArtist(std::string contentUrl, Answered done, Progress progress);
 
@@ -31,7 +32,8 @@ class SongDelivery : public Component {
 
  private:
   struct Errand;
-  Routine Deliver(std::string slotId, std::string songId, std::string contentId, Answered done, Progress progress);
+  Routine Deliver(std::string slotId, std::string songId, std::string contentId, Answered done,
+                  Progress progress);
   Routine DeliverPicture(std::string contentUrl, Answered done, Progress progress);
   Routine Fetch(const DownloadEngine& engine, std::shared_ptr<Errand> errand, Span span);
   Span BeginSpan(const char* name, const DownloadEngine& engine) const;

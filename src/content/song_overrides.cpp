@@ -44,7 +44,8 @@ std::optional<SongOverrides> SongOverrides::ReadFromJson(const std::string& text
   SongOverrides read;
   read.hash_ = Utils::GetHashSHA(text);
   read.size_ = int(LengthUtf16(text));
-  for (ParamConfig& song : table.configs) read.Take(song.id, std::move(song.song_params), "Dupplicate qrdSongId: ");
+  for (ParamConfig& song : table.configs)
+    read.Take(song.id, std::move(song.song_params), "Dupplicate qrdSongId: ");
   return read;
 }
 

@@ -46,7 +46,8 @@ Routine GameService::Fetch(Call& call, RestType type, std::string json, std::sha
     QRDDebug::Error("Json return should not be null or empty, please double check API params.");
   } else if (!response->HasError) {
     co_await ReadAnswer(response, record);
-    if (response->HasError) QRDDebug::Error("Can't read the answer of " + call.path + ": " + response->ErrorMessage);
+    if (response->HasError)
+      QRDDebug::Error("Can't read the answer of " + call.path + ": " + response->ErrorMessage);
     else SetSamplingValue(call.kind, call.sampling);
   }
   record->ResponseCode = response->ResponseCode;
@@ -54,7 +55,8 @@ Routine GameService::Fetch(Call& call, RestType type, std::string json, std::sha
 }
 
 template <class T>
-bool GameService::MayAsk(const Call& call, const char* toSpan, const char* toCaller, const Answered<T>& done) const {
+bool GameService::MayAsk(const Call& call, const char* toSpan, const char* toCaller,
+                         const Answered<T>& done) const {
   if (HasAccessKey()) return true;
   call.root->SetResultCode(ResultCode::InvalidAccessKey).FinishSpan(toSpan);
   Utils::InvokeCallback(done, Failed<T>(ResultCode::InvalidAccessKey, toCaller));
@@ -63,7 +65,8 @@ bool GameService::MayAsk(const Call& call, const char* toSpan, const char* toCal
 
 // Without a text for its failure the answer's own is told.
 template <class T>
-void GameService::End(const Call& call, std::shared_ptr<T> record, const char* failure, const Answered<T>& done) {
+void GameService::End(const Call& call, std::shared_ptr<T> record, const char* failure,
+                      const Answered<T>& done) {
   SdkResponse<T> answer;
   const std::string error = record->ErrorMessage;
   call.root->Trace().response_code = record->ResponseCode;
@@ -74,7 +77,8 @@ void GameService::End(const Call& call, std::shared_ptr<T> record, const char* f
 }
 
 template <class T>
-Routine GameService::Query(Call call, RestType type, std::string json, const char* failure, Answered<T> done) {
+Routine GameService::Query(Call call, RestType type, std::string json, const char* failure,
+                           Answered<T> done) {
   if (!MayAsk(call, kKeyIsEmpty, "AccessKey is empty.", done)) co_return;
   const auto record = std::make_shared<T>();
   co_await Fetch(call, type, std::move(json), record);
@@ -112,7 +116,8 @@ void GameService::GetSearchSong(SearchSongRequest request, Answered<SearchSongRe
   told.limit = std::to_string(request.limit);
   told.where = request.where;
   told.orderBy = request.orderBy;
-  if (MayAsk(call, kNoKey, kNoKey, done)) StartRoutine(Search(std::move(call), std::move(request), std::move(done)));
+  if (MayAsk(call, kNoKey, kNoKey, done))
+    StartRoutine(Search(std::move(call), std::move(request), std::move(done)));
 }
 
 Routine GameService::Search(Call call, SearchSongRequest request, Answered<SearchSongResponse> done) {
@@ -129,7 +134,8 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
     const std::shared_ptr<SearchSongResponse> kept = co_await InBackground(read);
     error->CreateChild("qrd_load_song_list_from_file_cache")->FinishSpan();
     error->FinishSpan(page->ErrorMessage);
-    QRDDebug::WarningIf(!kept, "Load embedded playlist encountered an error: there is none of " + request.playlistId);
+    QRDDebug::WarningIf(
+        !kept, "Load embedded playlist encountered an error: there is none of " + request.playlistId);
     if (kept) {
       QRDDebug::Log("SongList is loaded from cached, song count: " + std::to_string(kept->data.size()));
       page = kept;
@@ -146,10 +152,12 @@ Routine GameService::Search(Call call, SearchSongRequest request, Answered<Searc
   if (isFetched) {
     const bool isKept = mayKeep && CachePlaylistService::SavePurePlaylist(request.playlistId, *page);
     QRDDebug::LogIf(isKept, "SongList cache succeed, playlist: " + request.playlistId);
-    call.root->CreateChild("qrd_save_song_list_to_file_cache")->FinishSpan(isKept ? "" : "Cannot cache song list");
+    call.root->CreateChild("qrd_save_song_list_to_file_cache")
+        ->FinishSpan(isKept ? "" : "Cannot cache song list");
     const std::string address = _endpoint + API::SEARCH, host = Utils::GetHost(address);
     const int count = int(page->data.size());
-    QRDSDK::Instance()->GetLogService().SendEvent_Search(address, host, request.pageToken, page->total, count, isKept);
+    QRDSDK::Instance()->GetLogService().SendEvent_Search(address, host, request.pageToken, page->total, count,
+                                                         isKept);
     QRDDebug::WarningIf(page->data.empty(), "Song response data is empty");
     SortSongsBySongIds(*page, request.songIds);
     told.endPointPath = address;
@@ -189,7 +197,8 @@ Routine GameService::FindSong(Call call, std::string songId, Answered<SingleSong
   End(call, song, "SingleSongResponse is null", done);
 }
 
-Routine GameService::FetchSong(Call& call, const std::string& songId, std::shared_ptr<SingleSongResponse> song) {
+Routine GameService::FetchSong(Call& call, const std::string& songId,
+                               std::shared_ptr<SingleSongResponse> song) {
   call.root->Trace().song_id = songId;
   DataRequest_Download told;
   told.start_time = UnixMilliseconds(Time().UtcNow());
@@ -210,10 +219,12 @@ Routine GameService::FetchSong(Call& call, const std::string& songId, std::share
   QRDSDK::Instance()->GetLogService().SendEvent_Download(told);
 }
 
-Routine GameService::GetSongContent(std::string songId, Span download, std::shared_ptr<SingleSongResponse> song) {
+Routine GameService::GetSongContent(std::string songId, Span download,
+                                    std::shared_ptr<SingleSongResponse> song) {
   const Span span = download->CreateChild("qrd_get_song_contents");
   span->Trace().song_id = songId;
-  const auto known = std::ranges::find_if(_songContentCache, [&](const auto& kept) { return kept->id == songId; });
+  const auto known =
+      std::ranges::find_if(_songContentCache, [&](const auto& kept) { return kept->id == songId; });
   const Span memory = span->CreateChild("qrd_get_song_content_from_memory_cache");
   if (known == _songContentCache.end()) memory->KillEvent();
   if (known != _songContentCache.end()) {
@@ -227,7 +238,8 @@ Routine GameService::GetSongContent(std::string songId, Span download, std::shar
   const bool isFound = song->ResponseCode == int(ResultCode::Success);
   call.root->SetResultCode(isFound ? ResultCode::Success : ResultCode::NullResponseData);
   span->Trace().response_code = song->ResponseCode;
-  span->SetResultCode(isFound ? ResultCode::Success : ResultCode::SongNotFound).FinishSpan(song->ErrorMessage);
+  span->SetResultCode(isFound ? ResultCode::Success : ResultCode::SongNotFound)
+      .FinishSpan(song->ErrorMessage);
   QRDDebug::ErrorIf(!isFound, "Cannot download song, songId: " + songId);
   if (!isFound) co_return;
   // Two requests may have fetched it at once.
@@ -256,13 +268,16 @@ void GameService::SearchArtist(const SearchArtistRequest& request, Answered<Arti
                                     {APIQueryKey::LANGUAGE, Language},
                                     {APIQueryKey::LIMIT, std::to_string(request.limit)},
                                     {APIQueryKey::ORDER_BY, request.orderBy}});
-  StartRoutine(Query<ArtistResponse>(std::move(call), RestType::GET, "", "ArtistResponse is null", std::move(done)));
+  StartRoutine(
+      Query<ArtistResponse>(std::move(call), RestType::GET, "", "ArtistResponse is null", std::move(done)));
 }
 
-void GameService::CheckLicenseBySongIds(std::vector<std::string> songIds, Answered<LicenseCheckResponse> done) {
+void GameService::CheckLicenseBySongIds(std::vector<std::string> songIds,
+                                        Answered<LicenseCheckResponse> done) {
   const LicenseCheckRequest request{std::move(songIds)};
   StartRoutine(Query<LicenseCheckResponse>(Begin("qrd_license_check", API::LICENSE, Sampling_License, {}),
-                                           RestType::POST, WriteJson(request).Dump(), nullptr, std::move(done)));
+                                           RestType::POST, WriteJson(request).Dump(), nullptr,
+                                           std::move(done)));
 }
 
 }  // namespace Music::QRD

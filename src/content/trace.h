@@ -7,8 +7,8 @@
 #include "engine/app/code_place.h"
 #include "engine/time/date.h"
 
-// Each operation of the content client is a trace: a tree of timed spans. Nobody collects them; what leaves the
-// device is their identity, in the headers of requests.
+// Each operation of the content client is a trace: a tree of timed spans. Nobody collects them; what leaves
+// the device is their identity, in the headers of requests.
 
 namespace Music::QRD {
 
@@ -22,18 +22,20 @@ struct DeviceFacts {
   static const DeviceFacts& Get();
 };
 struct AppFacts {
-  std::string build_guid, identifier, installer_name, platform, product_name, system_language, locale, unity_version,
-      app_version, absolute_url, cloud_project_id, company_name, install_mode, internet_reachability,
-      console_log_path, persistent_data_path, streaming_assets_path, temporary_cache_path;
-  bool genuine = false, genuine_check_available = false, is_editor = false, is_focused = true, is_playing = true,
-       is_console_platform = false, is_mobile_platform = false, run_in_background = false;
+  std::string build_guid, identifier, installer_name, platform, product_name, system_language, locale,
+      unity_version, app_version, absolute_url, cloud_project_id, company_name, install_mode,
+      internet_reachability, console_log_path, persistent_data_path, streaming_assets_path,
+      temporary_cache_path;
+  bool genuine = false, genuine_check_available = false, is_editor = false, is_focused = true,
+       is_playing = true, is_console_platform = false, is_mobile_platform = false, run_in_background = false;
   int target_frame_rate = 60;
   static const AppFacts& Get();
 };
 
 struct HoneycombEvents {
-  static constexpr const char *QRD_INIT = "qrd_init", *QRD_REFRESH = "qrd_refresh", *QRD_CALL_API = "qrd_call_api",
-                              *QRD_API_REQUEST = "qrd_api_request", *QRD_API_RESPONSE = "qrd_api_response",
+  static constexpr const char *QRD_INIT = "qrd_init", *QRD_REFRESH = "qrd_refresh",
+                              *QRD_CALL_API = "qrd_call_api", *QRD_API_REQUEST = "qrd_api_request",
+                              *QRD_API_RESPONSE = "qrd_api_response",
                               *QRD_RESPONSE_HANDLER = "qrd_response_handler",
                               *QRD_SET_OVERRIDE_DATA = "qrd_set_override_data";
 };
@@ -65,7 +67,7 @@ struct TraceData {
   std::string override_data_header;
   int samplingValue = 0;
   int64_t app_pause_system_time_ms = 0, app_resume_system_time_ms = 0, app_pause_unity_time_ms = 0,
-      app_resume_unity_time_ms = 0, app_pause_duration_ms = 0;
+          app_resume_unity_time_ms = 0, app_pause_duration_ms = 0;
   bool app_user_minimized = false;
   int result_code = 0;
   std::string result_message, request_base_url, request_method, request_path;

@@ -166,8 +166,9 @@ void FileBrowsePopup::OnItemClicked(const FileBrowser::FileData& clicked) {
   using Type = MessagePopup::MessagePopupType;
   if (LocalSong::Instance().IsExist(path)) {
     return SV_Root::Instance()->LoadPopup(
-        "MessagePopup", MessagePopup::MessagePopupData{
-                            .type = Type::Ok, .title = Localization::Get("325"), .content = Localization::Get("791")});
+        "MessagePopup",
+        MessagePopup::MessagePopupData{
+            .type = Type::Ok, .title = Localization::Get("325"), .content = Localization::Get("791")});
   }
   CountImport("show");
   MessagePopup::MessagePopupData question{.type = Type::Import,
@@ -233,8 +234,9 @@ void FileBrowsePopup::ShowSample() {
 void FileBrowsePopup::ShowSampleLong() {
   FileBrowser::Files files;
   for (int i = 1; i <= 2000; ++i) {
-    files.push_back({std::to_string(i) + " Evening by the lake, recorded from the old radio in grandmother's kitchen.mp3",
-                     "/music/" + std::to_string(i)});
+    files.push_back(
+        {std::to_string(i) + " Evening by the lake, recorded from the old radio in grandmother's kitchen.mp3",
+         "/music/" + std::to_string(i)});
   }
   ShowSample();
   ShowFiles(std::move(files));
@@ -256,7 +258,8 @@ void FileBrowsePopup::ShowSampleListening() {
 void FileBrowsePopup::ShowSampleListened() {
   ShowSampleListening();
   std::vector<float> loud, sparks;
-  for (int i = 0; i < 200; ++i) loud.push_back(0.55f + 0.3f * std::sin(float(i) / 9) * std::cos(float(i) / 2.3f));
+  for (int i = 0; i < 200; ++i)
+    loud.push_back(0.55f + 0.3f * std::sin(float(i) / 9) * std::cos(float(i) / 2.3f));
   for (int i = 0; i < 120; ++i) sparks.push_back(float(i) / 120);
   outline->Open(loud, sparks);
 }

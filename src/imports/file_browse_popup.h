@@ -23,8 +23,8 @@ class FileItem : public Component {
   FileBrowser::FileData itemData;
 };
 
-// Lets the player pick a sound from the device and makes a song of it. Who closes it while the song is being made
-// gets the song all the same.
+// Lets the player pick a sound from the device and makes a song of it. Who closes it while the song is being
+// made gets the song all the same.
 class FileBrowsePopup : public SVView {
  public:
   Ref<RecyclingList> listFileItem;

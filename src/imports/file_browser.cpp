@@ -47,7 +47,8 @@ void SortByName(FileBrowser::Files& files) {
   keyed.reserve(files.size());
   for (FileData& file : files) {
     std::string key = ToLower(file.name);
-    keyed.emplace_back(file.name[0] == '.', file.fileType == FileData::Type::FILE, std::move(key), std::move(file));
+    keyed.emplace_back(file.name[0] == '.', file.fileType == FileData::Type::FILE, std::move(key),
+                       std::move(file));
   }
   std::ranges::sort(keyed, [](const auto& a, const auto& b) {
     return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a), std::get<3>(a).name) <
@@ -115,7 +116,9 @@ void FileBrowser::RequestPermission() {
 }
 
 [[maybe_unused]] static const bool musicToldToCards = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByCards().mayLookForMusic = [] { return FileBrowser::CheckPermission() == FileBrowser::Permission::Granted; };
+  AskedByCards().mayLookForMusic = [] {
+    return FileBrowser::CheckPermission() == FileBrowser::Permission::Granted;
+  };
   AskedByCards().askToLookForMusic = FileBrowser::RequestPermission;
 });
 
@@ -254,7 +257,8 @@ Routine FileBrowser::GetAllFiles() {
   while (!walk->toSearchPaths.empty()) {
     Files found = co_await InBackground(step);
     if (found.empty()) continue;
-    listFileData.insert(listFileData.end(), std::make_move_iterator(found.begin()), std::make_move_iterator(found.end()));
+    listFileData.insert(listFileData.end(), std::make_move_iterator(found.begin()),
+                        std::make_move_iterator(found.end()));
     OnListFileDataChanged();
   }
   isSearching = false;

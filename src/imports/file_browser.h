@@ -20,7 +20,8 @@ class FileBrowser : public MonoSingleton<FileBrowser> {
   struct Rules {
     std::set<std::string> filters{".mp3"}, excludedExtensionsSet{".app"};  // extensions, in small letters
     float MIN_FILE_SIZE = 1, MAX_FILE_SIZE = 10;                           // in whole megabytes
-    std::vector<std::string> generalPaths{"Music", "Musics", "Download", "Downloads"};  // searched first, on every drive
+    // Searched first, on every drive.
+    std::vector<std::string> generalPaths{"Music", "Musics", "Download", "Downloads"};
 
     bool Lists(const std::string& extension, uint64_t bytes) const;
   };

@@ -3,8 +3,8 @@
 #include "base/bus/singletons.h"
 #include "charts/made/audio_note_generator.h"
 
-// Makes a song of a sound file: a copy of the sound, the notes, and a place among the player's own songs. It goes on
-// when nobody looks any more.
+// Makes a song of a sound file: a copy of the sound, the notes, and a place among the player's own songs. It
+// goes on when nobody looks any more.
 class SongImport : public MonoSingleton<SongImport> {
  public:
   using Notes = AudioNoteGenerator::Notes;

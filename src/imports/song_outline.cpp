@@ -52,7 +52,8 @@ void SongOutline::Draw(Painter& painter, const Affine& place, float alpha) {
   const float width = rect.width / float(parts), gap = parts > 1 ? width * 0.25f * open_ : 0;
   for (size_t i = 0; i < parts; ++i) {
     const float height = heightAt((float(i) + 0.5f) / float(parts));
-    shape.AddQuad({rect.x + width * float(i), middle - height / 2, width - gap, height}, {0, 0, 1, 1}, colour);
+    shape.AddQuad({rect.x + width * float(i), middle - height / 2, width - gap, height}, {0, 0, 1, 1},
+                  colour);
   }
   if (!isOpening_) AddLight(lights, *light, {rect.x + run_ * rect.width, middle}, kRunningLight, sparkColour);
   for (const float spark : sparks_) {

@@ -3,8 +3,8 @@
 #include "engine/ui/graphic.h"
 #include "game.h"
 
-// A song while it is listened to: a line along which a light runs. Then it opens into the song's outline, with a spark
-// for each tile.
+// A song while it is listened to: a line along which a light runs. Then it opens into the song's outline,
+// with a spark for each tile.
 class SongOutline : public Graphic {
  public:
   Ref<Sprite> light;

@@ -45,7 +45,7 @@ DESCRIBE(SyncMusicPopup) {
 
 namespace {
 
-constexpr int kHintsShown = 3;      // so often the home screen speaks of headsets
+constexpr int kHintsShown = 3;  // so often the home screen speaks of headsets
 
 // To another opacity, where it stands.
 Tween Fade(Image& image, float alpha, float seconds) {

@@ -66,8 +66,8 @@ class MissionNews : public Component {
   static void ShowProgress() {
     const Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
     const SV_Root& views = *SV_Root::Instance();
-    const bool isFree = !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup() &&
-                        !AskedByHome().isSurveyOpen();
+    const bool isFree =
+        !screens.HasPopup() && !views.HavePopup() && !views.LoadingPopup() && !AskedByHome().isSurveyOpen();
     if (isFree && screens.CurrentScene() == Scenes::MergeSceneUI_3) QuestManager::Instance()->ShowNews();
   }
   Routine Welcome() {

@@ -81,9 +81,8 @@ void QuestItemView::ButtonDirect() {
     ScenePopupTracking::StoreCurrentScene("HOME");
     goTo(MergeSceneType::HOME);
   }
-  Orvane::Utils::AnalyticsHelper::Instance().LogQuestClick(
-      int(quest_.questType), Profile().questCycle + 1, category,
-      quest_.GetProgress());
+  Orvane::Utils::AnalyticsHelper::Instance().LogQuestClick(int(quest_.questType), Profile().questCycle + 1,
+                                                           category, quest_.GetProgress());
 }
 
 void QuestItemView::ShowInfo() {

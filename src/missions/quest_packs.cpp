@@ -137,7 +137,8 @@ void QuestPackSource::ReadTemplates() {
   for (auto* const list : {&template1, &template2})
     std::erase_if(*list, [=](const MissionTemplate& each) {
       const auto type = QuestType(each.mission);
-      return (!hasArtists && type == QuestType::HaveSongsInArtistAlbum) || (!hasMatches && IsAboutMatches(type));
+      return (!hasArtists && type == QuestType::HaveSongsInArtistAlbum) ||
+             (!hasMatches && IsAboutMatches(type));
     });
 }
 
@@ -195,7 +196,8 @@ int QuestPackSource::GetRandomWeightedIndexForReward(const QuestPack* old) const
 }
 
 bool IsAboutMatches(QuestType type) {
-  return type == QuestType::PlayQuickMatch || type == QuestType::WinQuickMatch || type == QuestType::PlayCustomMatch;
+  return type == QuestType::PlayQuickMatch || type == QuestType::WinQuickMatch ||
+         type == QuestType::PlayCustomMatch;
 }
 
 void LeaveOutMatches(QuestPack& pack) {
@@ -203,7 +205,8 @@ void LeaveOutMatches(QuestPack& pack) {
   constexpr QuestType kInstead[] = {QuestType::PlaySong, QuestType::CollectStar, QuestType::ReachAny3Stars};
   for (Quest& quest : pack.quests) {
     if (!IsAboutMatches(quest.questType) || quest.IsCompleted()) continue;
-    const auto free = std::ranges::find_if(kInstead, [&pack](QuestType type) { return !FirstOf(pack, type); });
+    const auto free =
+        std::ranges::find_if(kInstead, [&pack](QuestType type) { return !FirstOf(pack, type); });
     quest.questType = free == std::end(kInstead) ? kInstead[0] : *free;
   }
 }
@@ -211,8 +214,7 @@ void LeaveOutMatches(QuestPack& pack) {
 void FitToPlayer(QuestPack& pack) {
   LeaveOutMatches(pack);
   const auto songs = ConfigManager::Instance()->configSongData();
-  const int unplayed = (songs ? int(songs->records.size()) : 0) -
-                       Profile().PlayerSongCount();
+  const int unplayed = (songs ? int(songs->records.size()) : 0) - Profile().PlayerSongCount();
   if (Quest* const quest = FirstOf(pack, QuestType::PlayNewSong);
       quest && quest->requirement > float(unplayed))
     quest->questType = QuestType::ReachAny3Stars;

@@ -21,7 +21,8 @@ std::string QuestName(const Quest& quest, bool colorNumber) {
     return FillText(key, "{0}", song ? song->songName : "");
   }
   const std::string number = ToText(quest.requirement);
-  return FillCount(key, int64_t(quest.requirement), colorNumber ? "<color=#FFC857>" + number + "</color>" : number);
+  return FillCount(key, int64_t(quest.requirement),
+                   colorNumber ? "<color=#FFC857>" + number + "</color>" : number);
 }
 
 std::string QuestDescription(const Quest& quest) {

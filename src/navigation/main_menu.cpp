@@ -42,5 +42,6 @@ Routine MainMenu::EnterSong(Any data) {
   constexpr float kSongCovered = 0.25f;  // seconds before it opens
   if (smoothScene) smoothScene->SetActive(true);
   co_await Seconds(kSongCovered);
-  if (const auto scenes = Cantrels::SceneManager::Instance()) scenes->OpenScene(Scenes::GamePlay, std::move(data));
+  if (const auto scenes = Cantrels::SceneManager::Instance())
+    scenes->OpenScene(Scenes::GamePlay, std::move(data));
 }

@@ -385,8 +385,8 @@ void SceneManager::OnSceneFocus(const std::string& name) {
 
 // ---- Waiting, and the back key
 
-void SceneManager::SetLoadingVisible(const char* who, bool isActive, float timeOut, std::function<void()> callback,
-                                     bool isLockScene) {
+void SceneManager::SetLoadingVisible(const char* who, bool isActive, float timeOut,
+                                     std::function<void()> callback, bool isLockScene) {
   const auto stack = SSSceneManager::Instance();
   if (!stack) return;
   if (!isActive) return stack->HideLoading(false, who);

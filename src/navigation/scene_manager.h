@@ -62,7 +62,7 @@ class SceneManager : public MonoSingleton<SceneManager> {
   Scenes CurrentScene() const { return trail_.empty() ? Scenes::IntroScene : trail_.back(); }
   Scenes BeforeScene() const { return trail_.size() < 2 ? Scenes::IntroScene : trail_[trail_.size() - 2]; }
   static std::string FileOf(Scenes scene);  // the scene file that opens for it
-  Event<Scenes> onSceneChange;  // an animated change begins
+  Event<Scenes> onSceneChange;              // an animated change begins
 
   SceneLocationForAnalytics SceneLocation() const { return location_; }
   SceneLocationForAnalytics PreviousSceneLocation() const { return previousLocation_; }
@@ -106,10 +106,10 @@ class SceneManager : public MonoSingleton<SceneManager> {
 
   // ---- Waiting, the back key, the end
 
-  // The loading overlay stays while anybody waits, and each ends its own wait. Without a time-out the configured
-  // one counts, after which the wait ends and `callback` is called.
-  void SetLoadingVisible(const char* who, bool isActive, float timeOut = 0, std::function<void()> callback = {},
-                         bool isLockScene = false);
+  // The loading overlay stays while anybody waits, and each ends its own wait. Without a time-out the
+  // configured one counts, after which the wait ends and `callback` is called.
+  void SetLoadingVisible(const char* who, bool isActive, float timeOut = 0,
+                         std::function<void()> callback = {}, bool isLockScene = false);
   bool GetIsLoadingShield() const;
   bool IsWaiting() const;  // for a screen on its way, or under the loading overlay
   void KeyBackCall();

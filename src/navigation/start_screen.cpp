@@ -35,7 +35,8 @@ void StartScreen::CheckSession() {
   constexpr const char* kStart = "sessionTime";
   const int64_t now = (Time().LocalNow().ticks - kUnixEpochTicks) / kTicksPerSecond;
   const int64_t start = ParseInt(preferences().GetText(kStart, "0")).value_or(0);
-  if (start >= 1 && !IsDayOver(start, now, int64_t(ConfigManager::Instance()->configs->sessionTime) * 60)) return;
+  if (start >= 1 && !IsDayOver(start, now, int64_t(ConfigManager::Instance()->configs->sessionTime) * 60))
+    return;
   Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("game started");
   preferences().SetText(kStart, std::to_string(now));
   preferences().Save();

@@ -8,11 +8,12 @@
 
 #include "engine/time/date.h"
 
-// The pages of a diary that aren't open: weeks, or words of a day. Each keeps its own date. One to come was made by a
-// clock that ran ahead, or is read by one that is behind now; nobody can know which, so it waits for its date.
+// The pages of a diary that aren't open: weeks, or words of a day. Each keeps its own date. One to come was
+// made by a clock that ran ahead, or is read by one that is behind now; nobody can know which, so it waits
+// for its date.
 //
-// A page has a Name, a Start and an End; its Progress says what would be lost with it, and IsOwed that it has won
-// something that isn't paid.
+// A page has a Name, a Start and an End; its Progress says what would be lost with it, and IsOwed that it has
+// won something that isn't paid.
 template <class Page>
 class DatedPages {
  public:
@@ -24,10 +25,8 @@ class DatedPages {
   // Of two states of one page the better one stays.
   void Put(Page page) {
     const auto known = std::ranges::find(pages_, page.Name(), &Page::Name);
-    if (known == pages_.end())
-      pages_.push_back(std::move(page));
-    else if (page.Progress() > known->Progress())
-      *known = std::move(page);
+    if (known == pages_.end()) pages_.push_back(std::move(page));
+    else if (page.Progress() > known->Progress()) *known = std::move(page);
   }
 
   // The page to be open now, which then is none of these: first those that are over and unpaid, then today's.

@@ -4,8 +4,8 @@
 
 #include "engine/time/date.h"
 
-// Songs bring twice the experience for a while after certain adverts: for hours after the first one, for minutes
-// after that of the day. What counts is when a play began.
+// Songs bring twice the experience for a while after certain adverts: for hours after the first one, for
+// minutes after that of the day. What counts is when a play began.
 class DoubleExperience {
  public:
   enum class Kind { First, Daily };

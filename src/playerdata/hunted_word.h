@@ -21,6 +21,7 @@ struct WordPage : HuntedWord {
   const std::string& Name() const { return wordHuntLastCycleTime; }
   engine::LocalTime Start() const { return WordHuntLastCycleTime(); }
   engine::LocalTime End() const { return Start().AddDays(1); }
-  int Progress() const { return 1 + countCycleWordHunt + int(huntedLetters.size()); }  // a place is never nothing
+  // A place is never nothing.
+  int Progress() const { return 1 + countCycleWordHunt + int(huntedLetters.size()); }
   bool IsOwed() const;
 };

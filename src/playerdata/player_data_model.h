@@ -123,8 +123,8 @@ class PlayerDataModel : public HuntedWord {
   int questDaysPlayed = 0;
   OwedForAds owedForAds;
   DiamondVideos diamondVideos;
-  int boxes = 0;     // caught in songs and not yet opened
-  IdList givenOnce;  // names of gifts, see PlayerDataService::GiveOnce
+  int boxes = 0;             // caught in songs and not yet opened
+  IdList givenOnce;          // names of gifts, see PlayerDataService::GiveOnce
   engine::Json giftAmounts;  // what the latest of them have added here, by their names
   int numDayClaimSongPackReward = 0;
   int64_t lastTimeClaimSongPackReward = 0;  // local ticks
@@ -137,7 +137,8 @@ class PlayerDataModel : public HuntedWord {
   bool isQuestTutDone = false;
   std::vector<WordPage> otherWords;  // DatedPages, beside the word that is open
 
-  std::optional<Orvane::WeeklyChallenges> weeklyChallenge;  // none: an older version kept it beside the profile
+  // None: an older version kept it beside the profile.
+  std::optional<Orvane::WeeklyChallenges> weeklyChallenge;
 
   std::string userFirstPlayDate;
   int first_score = 0;
@@ -147,23 +148,25 @@ class PlayerDataModel : public HuntedWord {
   GuestEntrant guestEntrant;
   std::string askedChest;  // the tournament whose chest is on its way to this device
   TournamentWin untoldTournament;
-  engine::Json untoldSeason;  // a battle season's prize that the player hasn't been told of, as the server tells it
+  // A battle season's prize that the player hasn't been told of, as the server tells it.
+  engine::Json untoldSeason;
   int onlineWin = 0, onlineLose = 0, elo = 100;
   int64_t lastTimeDisconnect = 0;
 
   int tutorial2Step = 0;
   std::optional<::SyncLocalData> sync_local_data;
 
-  // Of the account's copy on the server; see CloudAccount. The packed texts stand here, so that they always fit the
-  // profile that they lie in.
-  std::string cloud_owner;          // whose progress this is, also after they have signed out; empty: a guest's
-  int64_t cloud_revision = 0;       // of the last state that both had
-  std::string cloud_common;         // that state, packed; empty: none yet
-  std::string cloud_upload;         // the id of what is on its way, until the answer comes
-  std::string cloud_sending;        // that, packed
-  bool cloud_dirty = false;         // something has changed since
-  bool cloud_guest_waits = false;   // a guest's profile is put aside, and comes back
-  std::string boards_id;            // who the player is on the boards
+  // Of the account's copy on the server; see CloudAccount. The packed texts stand here, so that they always
+  // fit the profile that they lie in.
+  // Whose progress this is, also after they have signed out; empty: a guest's.
+  std::string cloud_owner;
+  int64_t cloud_revision = 0;      // of the last state that both had
+  std::string cloud_common;        // that state, packed; empty: none yet
+  std::string cloud_upload;        // the id of what is on its way, until the answer comes
+  std::string cloud_sending;       // that, packed
+  bool cloud_dirty = false;        // something has changed since
+  bool cloud_guest_waits = false;  // a guest's profile is put aside, and comes back
+  std::string boards_id;           // who the player is on the boards
 
   // "{number}|{content id}"
   static std::optional<SongId> ReadSongId(std::string_view text);
@@ -283,8 +286,8 @@ class PlayerDataModel : public HuntedWord {
   int Coin() const { return coin; }
   void SetCoin(int value);
 
-  // All that makes songs the player's does it here, and OnBuySong tells it once, with the keys of those that are
-  // new. Who owned one before keeps its time.
+  // All that makes songs the player's does it here, and OnBuySong tells it once, with the keys of those that
+  // are new. Who owned one before keeps its time.
   void OwnSongs(const std::vector<std::string>& keys);
 
   bool IsUserInOfferSongPackReward() const { return is_user_in_offer_song_pack_reward; }

@@ -71,7 +71,8 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
                                     const ConfigSongDataItem* song, float scale, float beginSpeed,
                                     float tileHeight);
 
-  // ---- Balances and purchases. Callers make sure that there is enough; who shows them takes PlayerBalances().
+  // ---- Balances and purchases. Callers make sure that there is enough; who shows them takes
+  // PlayerBalances().
 
   void TellBalances();  // to those who show them; the profile calls it when it has changed
 
@@ -146,19 +147,19 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   // What somebody has won is given by this: the profile notes the name, and one save writes both, so that a
   // killed game has both or neither. `give` puts the whole prize into the profile before it returns; what it
-  // saves waits for its end, and if it throws, nothing of it stays there.
-  // False: that name was given before. It is for one prize in a player's life: it says who won it, where a guest and
-  // the account that they join could both have, for what and when. Given on two devices at once, it counts once.
-  // A server or another file may cross the prize out only in `kept`: it is called in a later frame, once a
-  // profile with the prize is on the disk, also where the name was given before. A save that fails is tried
-  // again, and it waits for that.
+  // saves waits for its end, and if it throws, nothing of it stays there. False: that name was given before.
+  // It is for one prize in a player's life: it says who won it, where a guest and the account that they join
+  // could both have, for what and when. Given on two devices at once, it counts once. A server or another
+  // file may cross the prize out only in `kept`: it is called in a later frame, once a profile with the prize
+  // is on the disk, also where the name was given before. A save that fails is tried again, and it waits for
+  // that.
   bool GiveOnce(std::string_view name, const std::function<void()>& give, std::function<void()> kept = {});
 
   RewardLevelState GetStateLevelReward(int level);
   bool AddLevelRewardForUser(const LevelGift& gift);  // false: it isn't due
 
   DailyRewardNormalUserClaimed& GetUserDailyReward();
-  void ResetDailyRewardState();  // on a new day it can be claimed again
+  void ResetDailyRewardState();                         // on a new day it can be claimed again
   DailyRewardFacts UpdateDayClaimDailyReward(int day);  // answers what it gave
 
   void UpdateStateDailyRewardAds(bool active);
@@ -214,7 +215,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
 
   std::unique_ptr<PlayerDataModel> profile_;
   DelayedCall save_;
-  bool isGiving_ = false;  // half a gift isn't saved
+  bool isGiving_ = false;                    // half a gift isn't saved
   std::vector<std::function<void()>> kept_;  // to be told of its save
   IdList tapped_;
 

@@ -19,7 +19,8 @@ struct ProfileFile {
   // Calls in a later frame, once the newest state that was to be saved is on the disk, or one after it.
   static void WhenSaved(std::function<void()> saved);
 
-  // The same, and the state before it is this one, too: nothing older comes back, even where a file is damaged.
+  // The same, and the state before it is this one, too: nothing older comes back, even where a file is
+  // damaged.
   static bool SaveForGood(const engine::Json& profile);
   static void SaveForGoodInBackground(engine::Json profile, std::function<void(bool isSaved)> done);
 

@@ -30,7 +30,8 @@ std::vector<SongRow> SongsToWin() {
   std::vector<SongRow> songs;
   if (const std::vector<SongRow>* const all = AskedByProfile().mainSongs()) {
     const auto& isToBeWon = AskedByProfile().isToBeWon;
-    std::ranges::copy_if(*all, std::back_inserter(songs), [&](const SongRow& song) { return isToBeWon(*song); });
+    std::ranges::copy_if(*all, std::back_inserter(songs),
+                         [&](const SongRow& song) { return isToBeWon(*song); });
   }
   return songs;
 }

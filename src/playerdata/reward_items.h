@@ -18,7 +18,8 @@ struct SongGift {
 
   static SongGift Next(size_t count);
   static SongGift Drawn();  // one of the next few, by chance
-  // It is the player's for good, with a note how. Who gives it saves it together with the note that it was given.
+  // It is the player's for good, with a note how. Who gives it saves it together with the note that it was
+  // given.
   void Give(UNLOCK_METHOD method, std::string_view unlockType = {}) const;
 };
 

@@ -69,8 +69,9 @@ void PlayerDataService::NoteGain(std::string_view name, const Json& before) {
 
 // Older versions kept beside the profile what adverts had brought.
 void PlayerDataService::TakeOldDebts() {
-  static constexpr const char *kSongs = "PREF_GOT_REWARD_SONG_TO_CLAIM", *kOccasions = "FS_PROGRESSION_RW_COUNT",
-                              *kChest = "IS_OWE_FS_REWARD_IDX", *kLastChest = "FS_LAST_CLAIM_REWARD_INDEX",
+  static constexpr const char *kSongs = "PREF_GOT_REWARD_SONG_TO_CLAIM",
+                              *kOccasions = "FS_PROGRESSION_RW_COUNT", *kChest = "IS_OWE_FS_REWARD_IDX",
+                              *kLastChest = "FS_LAST_CLAIM_REWARD_INDEX",
                               *kAll[] = {kSongs, kOccasions, kChest, kLastChest};
   Preferences& old = preferences();
   if (std::ranges::none_of(kAll, [&](const char* key) { return old.Has(key); })) return;

@@ -60,12 +60,14 @@ void MuteUser::AddUserMute(const std::string& id) {
   LogInfo("--add mute : " + id);
 }
 void MuteUser::RemoveUserMute(std::string_view userId, std::string_view deviceId) {
-  std::erase_if(listUserIdMuted, [&](const std::string& muted) { return muted == userId || muted == deviceId; });
+  std::erase_if(listUserIdMuted,
+                [&](const std::string& muted) { return muted == userId || muted == deviceId; });
 }
 
 int& SyncLocalData::ShardsOfToday() {
   const engine::LocalTime now = Time().LocalNow();
-  if (IsDayOver(LastDate.Date().ticks, now.ticks, engine::kTicksPerDay)) CurrentDailyShard = 0, LastDate = now;
+  if (IsDayOver(LastDate.Date().ticks, now.ticks, engine::kTicksPerDay))
+    CurrentDailyShard = 0, LastDate = now;
   return CurrentDailyShard;
 }
 

@@ -69,7 +69,8 @@ struct SyncLocalData {
   int CurrentSongShard = 0, CurrentDailyShard = 0;
   engine::LocalTime LastDate;  // the day of the daily ones
   int& ShardsOfToday();
-  // A day of the word hunt has won songs, which the player hasn't collected yet. Those that are given are named here.
+  // A day of the word hunt has won songs, which the player hasn't collected yet. Those that are given are
+  // named here.
   bool wordHuntReward = false;
   int wordHuntCycle = 0;
   std::vector<std::string> wordHuntSongs;

@@ -75,7 +75,9 @@ bool WeeklyChallengeInfo::IsWhole() const {
 // An opponent with the same score stands below the player.
 int WeeklyChallengeInfo::Rank() const {
   if (WeeklyChallengeLeaderBoardItems.empty()) return -1;
-  const auto isBetter = [total = PlayerInfo.PlayerTotalScore()](const auto& one) { return one.Scores > total; };
+  const auto isBetter = [total = PlayerInfo.PlayerTotalScore()](const auto& one) {
+    return one.Scores > total;
+  };
   const auto below = std::ranges::find_if_not(WeeklyChallengeLeaderBoardItems, isBetter);
   return int(below - WeeklyChallengeLeaderBoardItems.begin()) + 1;
 }
@@ -106,10 +108,8 @@ void WeeklyChallenges::Add(const WeeklyChallenges& more) {
   if (more.season) weeks.push_back(*more.season);
   for (WeeklyChallengeInfo& week : weeks) {
     const bool isOpen = season && season->Name() == week.Name();
-    if (!isOpen)
-      DatedPages(others).Put(std::move(week));
-    else if (week.Progress() > season->Progress())
-      season = std::move(week);
+    if (!isOpen) DatedPages(others).Put(std::move(week));
+    else if (week.Progress() > season->Progress()) season = std::move(week);
   }
 }
 

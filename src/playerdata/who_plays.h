@@ -8,14 +8,16 @@
 // Another plays now: the profile has become somebody else's, or the child's mode has begun or ended.
 enum class AnotherPlays : uint8_t { Player, KidMode };
 
-// Who remembers something of the player hears of the next one and lets go of it; what is to come back with them lies
-// in their profile. A sync brings no other player, nor does a guest who takes their progress along into an account.
+// Who remembers something of the player hears of the next one and lets go of it; what is to come back with
+// them lies in their profile. A sync brings no other player, nor does a guest who takes their progress along
+// into an account.
 struct WhoPlays {
-  int number = 0;  // grows with each
+  int number = 0;                 // grows with each
   bool areChildsSongsIn = false;  // or are coming: set by who changes the lists
 
-  // The grown-up plays when the child's mode is off and the grown-up's own songs are in: the mode changes half a second
-  // before the songs do. Whoever gives, takes or shows something of the grown-up's asks this at that moment.
+  // The grown-up plays when the child's mode is off and the grown-up's own songs are in: the mode changes
+  // half a second before the songs do. Whoever gives, takes or shows something of the grown-up's asks this at
+  // that moment.
   bool IsGrownUp() const;
   // Comes at once, with the new profile or songs already there.
   engine::Event<AnotherPlays> onAnother;

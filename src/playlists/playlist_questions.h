@@ -12,8 +12,8 @@ namespace Orvane::Playlist {
 
 using ::SongPage;
 
-// What playlists ask of the content service, which fills in its answers when the game starts. Until it is set up, songs
-// come from the tables alone.
+// What playlists ask of the content service, which fills in its answers when the game starts. Until it is set
+// up, songs come from the tables alone.
 struct PlaylistQuestions {
   using Answer = std::function<void(const SongPage&)>;
   Question<bool()> isContentSetUp = [] { return false; };

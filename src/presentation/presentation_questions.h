@@ -10,7 +10,8 @@ struct CosmeticIds {
   std::string theme, tileSet, mood;
 };
 
-// What the look of a play asks of features that aren't there yet. Each fills in its answers when the game starts.
+// What the look of a play asks of features that aren't there yet. Each fills in its answers when the game
+// starts.
 struct PresentationQuestions {
   Question<std::optional<CosmeticIds>()> partyCosmetics = [] { return std::nullopt; };  // of its event
 };

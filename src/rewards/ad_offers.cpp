@@ -65,7 +65,8 @@ void DoubleExpPopUp::Draw() {
 
 void DoubleExpPopUp::WatchAds() {
   OnClose();
-  AnalyticsHelper::Instance().LogNormalAnalytic(isDailyReward ? "DailyAdsPopUp_Click" : "1st_VideoAdspopup_click");
+  AnalyticsHelper::Instance().LogNormalAnalytic(isDailyReward ? "DailyAdsPopUp_Click"
+                                                              : "1st_VideoAdspopup_click");
   AdHelper::Instance()->ShowRewardedVideoAds(isDailyReward ? TypeReward::DailyReward : TypeReward::DoubleExp,
                                              "DoubleExpPopUp",
                                              isDailyReward ? "Daily Ads pop up" : "First reward ads pop up");

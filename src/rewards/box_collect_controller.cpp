@@ -42,7 +42,8 @@ DESCRIBE(BoxCollectController) {
 
 namespace {
 
-constexpr ABName kFixedBox = ABName::AB_WATCH_RW_TO_X2_GIFT;  // what is in it is set, and an advert doubles it
+// What is in it is set, and an advert doubles it.
+constexpr ABName kFixedBox = ABName::AB_WATCH_RW_TO_X2_GIFT;
 constexpr double kBeforeFall = 0.1, kOpens = 0.8, kLies = 0.6;  // seconds
 constexpr int kRichness = 2;                                    // of the chest
 constexpr float kFall = 0.7f, kFallHeight = 900, kRewardGrows = 0.5f;
@@ -67,7 +68,8 @@ BoxReward OpenBoxes(int count, const std::vector<SongRow>& songs) {
   for (int i = 0; i < count; ++i) {
     const int drawn = Dice().Range(0, int(songs.size()) + kDiamond);
     if (drawn >= kNothing) ++box.diamondReward;
-    if (drawn >= kDiamond && !box.songReward) box.songReward = songs[size_t(Dice().Range(0, int(songs.size())))];
+    if (drawn >= kDiamond && !box.songReward)
+      box.songReward = songs[size_t(Dice().Range(0, int(songs.size())))];
   }
   return box;
 }

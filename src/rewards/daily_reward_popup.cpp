@@ -48,9 +48,10 @@ constexpr int kDaysInRow = 4, kRowsSeen = 4;
 
 // A song that was won: its name, and the way to it.
 void ShowWonSong(const SongRow& song) {
-  MessageBoxDataModel box(song->songName + "\n " + ArtistLine(song->singerName), Localization::Get("31"),
-                          [song] { StartPlay({.song = song, .themes = song->ActionPhase, .from = "daily_reward"}); },
-                          Localization::Get("549"), {}, Localization::Get("547"));
+  MessageBoxDataModel box(
+      song->songName + "\n " + ArtistLine(song->singerName), Localization::Get("31"),
+      [song] { StartPlay({.song = song, .themes = song->ActionPhase, .from = "daily_reward"}); },
+      Localization::Get("549"), {}, Localization::Get("547"));
   Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopupNew, std::move(box));
 }
 
@@ -61,11 +62,11 @@ void ShowWonSong(const SongRow& song) {
 void DailyRewardItemView2::RefreshView(const ConfigDailyRewardModel& gift, int indexActive) {
   const bool isOver = gift.day < indexActive, isToday = gift.day == indexActive;
   const bool isAhead = !isOver && !isToday;
-  bgState->SetState(isOver                 ? "claimed"
-                    : isToday              ? "today"
-                    : !gift.isHighLight()  ? "nextday_normal"
-                    : gift.isSong()        ? "nextday_song"
-                                           : "nextday_diamond");
+  bgState->SetState(isOver                ? "claimed"
+                    : isToday             ? "today"
+                    : !gift.isHighLight() ? "nextday_normal"
+                    : gift.isSong()       ? "nextday_song"
+                                          : "nextday_diamond");
   const bool isHidden = isAhead && !gift.isHighLight();
   itemStates->SetState(isHidden           ? "gift"
                        : gift.isSong()    ? "song"
@@ -124,7 +125,8 @@ void DailyRewardPopUp::ShowDays(int active, bool isSecondRound) {
   const bool hasSongs = !SongsToWin().empty();
   for (size_t i = 0; i < listDailyItem2.size(); ++i) {
     listDailyItem2[i]->object().SetActive(i < count);
-    if (i < count) listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], !isSecondRound, hasSongs), active);
+    if (i < count)
+      listDailyItem2[i]->RefreshView(table->GiftOf(*table->records[i], !isSecondRound, hasSongs), active);
   }
   // Whole rows, today's being the second.
   const int hidden = std::max((int(count) - 1) / kDaysInRow + 1 - kRowsSeen, 1);

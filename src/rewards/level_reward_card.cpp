@@ -49,9 +49,9 @@ using Orvane::Utils::AnalyticsHelper;
 namespace {
 
 constexpr float kTakenAlpha = 0.7f;
-constexpr double kTakenIsSeen = 1.2;      // seconds
+constexpr double kTakenIsSeen = 1.2;       // seconds
 constexpr float kScrolledIntoView = 0.6f;  // in the world
-constexpr int kFirstSeenLevel = 3;        // is reported without being scrolled to, once
+constexpr int kFirstSeenLevel = 3;         // is reported without being scrolled to, once
 struct SeenLevelReward {
   bool wasSeen = false;
 };
@@ -69,7 +69,8 @@ void LevelRewardItemUGUI::InitUIWithLevel(int level) {
   if (!rewardModel) return LogError("null reward with level : " + std::to_string(level));
   ShowGift(*GiftOfLevel(level));
   UpdateUIWithStateReward(level);
-  if (touchZoneVS) touchZoneVS->SetState(AbtestController::Instance()->GetOptionAb(ABName::AB_TOUCH_ZONE_BTN_PLAY) + 1);
+  if (touchZoneVS)
+    touchZoneVS->SetState(AbtestController::Instance()->GetOptionAb(ABName::AB_TOUCH_ZONE_BTN_PLAY) + 1);
   isInitData = true;
 }
 

@@ -72,7 +72,8 @@ class LevelRewardInfo : public ItemInSongList {
 
   void Init(int levelFocus);
   void InitDataForGift(int level) override { Init(level); }
-  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes room.
+  // What waits for the player, else the next to reach. Answers whether there is any. One that is taken makes
+  // room.
   bool ShowNext();
 
  private:

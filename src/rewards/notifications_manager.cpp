@@ -93,7 +93,8 @@ void NotificationsManager::SetNotifi(NotificationType type, int count) {
   NotifiChange(type, count);
   DataNotifi[type] = count;
   const bool isOfSongs = IsIn(kSongs, type);
-  NotifiChange(isOfSongs ? NotificationType::SONG_LIST : NotificationType::SOCIAL, Total(isOfSongs ? kSongs : kSocial));
+  NotifiChange(isOfSongs ? NotificationType::SONG_LIST : NotificationType::SOCIAL,
+               Total(isOfSongs ? kSongs : kSocial));
 }
 
 void NotificationsManager::CheckNotifi(NotificationType type) {
@@ -108,9 +109,12 @@ void NotificationsManager::CheckNotifi(NotificationType type) {
       const auto table = ConfigManager::Instance()->config_level_reward;
       return SetNotifi(type, table ? table->GetTotalRewardUnlocked(Profile().Level()) : 0);
     }
-    case NotificationType::G2_onlineMode: return SetNotifi(type, isNew("PLAY_ONLINE_MODE"));
-    case NotificationType::G2_leaderBoard: return SetNotifi(type, isNew("VIEW_LEADERBOARD"));
-    default: return;
+    case NotificationType::G2_onlineMode:
+      return SetNotifi(type, isNew("PLAY_ONLINE_MODE"));
+    case NotificationType::G2_leaderBoard:
+      return SetNotifi(type, isNew("VIEW_LEADERBOARD"));
+    default:
+      return;
   }
 }
 
@@ -144,14 +148,19 @@ int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
   const int level = player.Level();
   const auto isOnTab = [&](const ConfigSongDataItem& song) {
     switch (tab) {
-      case SongListTabType::NORMAL: return song.levelUnlock >= 0 && song.levelUnlock <= level;
-      case SongListTabType::PREMIUM: return song.levelUnlock < 0;
-      case SongListTabType::SONGS: return !song.IsSongPack();
-      default: return false;
+      case SongListTabType::NORMAL:
+        return song.levelUnlock >= 0 && song.levelUnlock <= level;
+      case SongListTabType::PREMIUM:
+        return song.levelUnlock < 0;
+      case SongListTabType::SONGS:
+        return !song.IsSongPack();
+      default:
+        return false;
     }
   };
   return int(std::count_if(songs.begin(), songs.end(), [&](const auto& song) {
-    return isOnTab(*song) && (song->typeSong == "NORMAL" || song->typeSong == "HOT" || song->typeSong == "NEW") &&
+    return isOnTab(*song) &&
+           (song->typeSong == "NORMAL" || song->typeSong == "HOT" || song->typeSong == "NEW") &&
            (song->levelUnlock <= level || player.song_buy.Has(song->IdToString())) &&
            !player.SongData().Has(song->GetCorrectSongId());
   }));

@@ -26,7 +26,8 @@ void RewardFlight::StandAsBelow() {
 }
 
 float RewardFlight::Fly(const SceneObject& from, int coin, int diamond) {
-  return std::max(coin > 0 ? Launch(from, *coins, coin) : 0, diamond > 0 ? Launch(from, *diamonds, diamond) : 0);
+  return std::max(coin > 0 ? Launch(from, *coins, coin) : 0,
+                  diamond > 0 ? Launch(from, *diamonds, diamond) : 0);
 }
 
 float RewardFlight::Launch(const SceneObject& from, const SceneObject& to, int amount) {

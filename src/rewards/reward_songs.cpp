@@ -119,7 +119,8 @@ void LoadSongs(Component& popup, std::function<void()> then) {
 }
 
 Json AdvertSongTest() {
-  return Json::Parse(AbtestController::Instance()->GetDataOptionAb(ABName::AB_INTERSTITIAL_ADS_REWARD_SONG4)).value;
+  return Json::Parse(AbtestController::Instance()->GetDataOptionAb(ABName::AB_INTERSTITIAL_ADS_REWARD_SONG4))
+      .value;
 }
 
 }  // namespace
@@ -145,7 +146,8 @@ void FitToRows(RecyclingList& list, size_t count) {
 
 void RewardSongPopup::OnSet(const Any&) {
   constexpr int kUsually = 2;
-  const bool hasPacks = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
+  const bool hasPacks =
+      Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
   SyncLocalData& notes = Profile().SyncLocalData();
   if (notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) {
@@ -315,7 +317,8 @@ void RewardSongPopup2::CountClaim() {
   const int claim = ++winner.RewardSongData().CurrentDailyClaim;
   winner.owedForAds.songsToChoose = std::max(winner.owedForAds.songsToChoose - 1, 0);
   AnalyticsHelper::Instance().LogRewardSongReceived(
-      chosenSong ? chosenSong->songName : "", std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
+      chosenSong ? chosenSong->songName : "",
+      std::to_string(claim) + "_" + std::to_string(test["songs"].AsInt()), int(test["ads"].AsInt()));
   if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI)
     MessageBus::Announce(Message(MessageBusType::UserDataChanged));
 }
@@ -329,7 +332,8 @@ void RewardSongPopup2::ButtonPlay_OnClick() {
 // Also after another popup has lain over it.
 void RewardSongPopup2::OnAfterShow() {
   SVView::OnAfterShow();
-  GlobalService::Instance()->isInRewardScreen = payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
+  GlobalService::Instance()->isInRewardScreen =
+      payload_.reward_for == REWARD_FOR::INTERSTITIAL_ADS_REWARD_SONG4;
 }
 
 void RewardSongPopup2::OnAfterHide() {

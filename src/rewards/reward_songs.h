@@ -24,11 +24,12 @@ void ShowDiamondsForSongs(SceneObject& place, int diamonds);
 // What a popup is called that has songs, or those diamonds.
 void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 
-// Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is none.
+// Makes a popup's list as high as its rows; what has no room on the screen scrolls. Without rows there is
+// none.
 void FitToRows(RecyclingList& list, size_t count);
 
-// The songs of a word hunt, out of a chest. All are the player's as it opens, and are shown again until they were
-// collected.
+// The songs of a word hunt, out of a chest. All are the player's as it opens, and are shown again until they
+// were collected.
 class RewardSongPopup : public SVView {
   DESCRIBED;
 

@@ -120,7 +120,8 @@ ConfigDailyRewardModel ConfigDailyReward::GiftOf(const ConfigDailyRewardModel& r
     gift.diamond = SongGift::kInsteadOfSong;
     return gift;
   }
-  size_t place = size_t(std::ranges::find(records, row.day, [](const Row& each) { return each->day; }) - records.begin());
+  size_t place = size_t(std::ranges::find(records, row.day, [](const Row& each) { return each->day; }) -
+                        records.begin());
   while (place > 0 && place < records.size() && records[place]->isSong()) --place;
   if (place == records.size()) return gift;
   const ConfigDailyRewardModel& before = *records[place];

@@ -21,7 +21,8 @@ class ConfigLevelReward : public GConfigDataTable<ConfigLevelRewardModel> {
   void OnDataLoaded() override;
 
   Row GetLevelRewardByLevel(int level) const { return FindRecordByIndex("level", level); }  // or none
-  const std::vector<int>& GetDataLevel() const { return data; }                             // all levels with a reward
+  // All levels with a reward.
+  const std::vector<int>& GetDataLevel() const { return data; }
   int GetTotalRByLevel(int lvl) const;        // how many of them are reached
   int GetTotalRewardUnlocked(int lvl) const;  // and wait for the player
   // Of the first that lists still show; older ones that were claimed go.
@@ -34,8 +35,8 @@ class ConfigLevelReward : public GConfigDataTable<ConfigLevelRewardModel> {
   std::vector<int> data;
 };
 
-// What a level's gift brings this player. Who has its song already gets diamonds in its place. None: this level
-// has no gift.
+// What a level's gift brings this player. Who has its song already gets diamonds in its place. None: this
+// level has no gift.
 std::optional<LevelGift> GiftOfLevel(int level);
 // Gives it, once; none: it isn't due.
 std::optional<LevelGift> TakeGiftOfLevel(int level);
@@ -63,7 +64,7 @@ class ConfigDailyReward : public GConfigDataTable<ConfigDailyRewardModel> {
 
   const std::vector<Row>& GetTotalReward() const { return records; }
   Row GetDailyRewardWithDay(int day) const { return FindRecordByIndex("day", day); }  // or none
-  // What a day brings. In a later round of the calendar a song's day brings the same as the day before it, and
-  // diamonds while no song is left to win. It keeps its number and its colour.
+  // What a day brings. In a later round of the calendar a song's day brings the same as the day before it,
+  // and diamonds while no song is left to win. It keeps its number and its colour.
   ConfigDailyRewardModel GiftOf(const ConfigDailyRewardModel& row, bool isFirstRound, bool hasSongs) const;
 };

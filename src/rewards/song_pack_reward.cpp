@@ -114,7 +114,8 @@ void SongPackRewardItem::Draw(const SongGift& gift, bool isReady, int step) {
   claimButton->SetActive(isReady);
   countDown->object().SetActive(!isReady);
   const auto songs = int64_t(gift.songs.size());
-  description->SetText(songs > 0 ? FillCount(isReady ? "1517" : "1518", songs) : FillCount("889", gift.diamonds));
+  description->SetText(songs > 0 ? FillCount(isReady ? "1517" : "1518", songs)
+                                 : FillCount("889", gift.diamonds));
   chest->Close(step);
   for (size_t i = 0; i < listBg.size(); ++i) listBg[i]->SetActive(int(i) == chest->Step(step));
 }
@@ -144,8 +145,10 @@ void SongPackRewardItem::OnUnlocked(Message&) {
 void SongPackRewardItem::OnClickBannerButton() {
   const auto config = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.Config();
   if (!config->bannerClick) return;
-  const char* const place = PackOwner().CanOfferSongPackReward() ? "song_package_ready" : "song_package_countdown";
-  AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic("click", {{"placement", place}, {"location", from}});
+  const char* const place =
+      PackOwner().CanOfferSongPackReward() ? "song_package_ready" : "song_package_countdown";
+  AnalyticsHelper::Instance().LogSongPackRewardAnalyticDic("click",
+                                                           {{"placement", place}, {"location", from}});
   ShowSongPackRewardPopup(std::nullopt);
 }
 
@@ -256,7 +259,9 @@ Routine RewardSongPackPopup::Reveal() {
   const int step = std::max(SongPackOffer::Step() - 1, 0);
   content->alpha = 0;
   chest->object().SetActive(true);
-  const std::function<void()> sound = [step] { AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step); };
+  const std::function<void()> sound = [step] {
+    AudioEffectManager::Instance()->PlayOpenChestSongPackReward(step);
+  };
   co_await chest->Open(step, sound);
   co_await Seconds(kOpenStands);
   isUnopened_ = false;

@@ -20,10 +20,10 @@ struct SongPackOffer {
     SongGift gift;
     std::string name, songNames, songIds;
   };
-  static bool IsThere();                 // for a banner: the player knows the game
-  static Pack Present();                 // or the next
-  static double SecondsLeft();           // until the next one; at most 0 when it is there
-  static int Step();                     // how rich it looks
+  static bool IsThere();        // for a banner: the player knows the game
+  static Pack Present();        // or the next
+  static double SecondsLeft();  // until the next one; at most 0 when it is there
+  static int Step();            // how rich it looks
 };
 
 // The offer in a list of songs: a button for it, or the time until the next.

@@ -15,10 +15,11 @@ namespace {
 
 constexpr const char* kToken = "CLOUD_MESSAGE_TOKEN";
 constexpr size_t kLongest = 20'000;  // bytes of a message
-constexpr double kCallsAgain = 30;  // seconds after a line was lost
+constexpr double kCallsAgain = 30;   // seconds after a line was lost
 
 CloudMessage ReadMessage(const Json& json) {
-  CloudMessage message{.id = json["id"].AsText(), .from = json["from"].AsText(), .type = json["topic"].AsText()};
+  CloudMessage message{
+      .id = json["id"].AsText(), .from = json["from"].AsText(), .type = json["topic"].AsText()};
   message.rawData = json["data"].Dump();
   for (const auto& [name, value] : json["data"].members()) message.data[name] = value.AsText();
   message.title = json["title"].AsText();
@@ -27,7 +28,8 @@ CloudMessage ReadMessage(const Json& json) {
   return message;
 }
 
-[[maybe_unused]] const bool bringsInFrames = AddFrameStep(FrameStep::MainQueue, [] { cloudMessages().Step(); });
+[[maybe_unused]] const bool bringsInFrames =
+    AddFrameStep(FrameStep::MainQueue, [] { cloudMessages().Step(); });
 [[maybe_unused]] const bool bringsInPause = AddPausedStep([] { cloudMessages().Step(); });
 
 }  // namespace
@@ -80,6 +82,7 @@ void CloudMessages::Step() {
   for (const std::string& text : arrived_->Take()) {
     const Json json = Json::Parse(text).value;
     const std::string& topic = json["topic"].AsText();
-    if (json.IsObject() && (topic.empty() || std::ranges::find(topics_, topic) != topics_.end())) onMessage(ReadMessage(json));
+    if (json.IsObject() && (topic.empty() || std::ranges::find(topics_, topic) != topics_.end()))
+      onMessage(ReadMessage(json));
   }
 }

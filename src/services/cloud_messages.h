@@ -12,14 +12,14 @@
 struct CloudMessage {
   std::string id, from, to, type, priority, collapseKey, rawData;
   int timeToLive = 0;
-  bool opened = false;                              // by the player, from outside the game
+  bool opened = false;  // by the player, from outside the game
   engine::OrderedMap<std::string, std::string> data;
   bool hasNotification = false;
   std::string title, body;
 };
 
-// The cloud's messages. On a phone its own service brings them; here the server of the setting "pushUrl" does, over a
-// WebSocket. All events come on the main thread, also while the game is minimised.
+// The cloud's messages. On a phone its own service brings them; here the server of the setting "pushUrl"
+// does, over a WebSocket. All events come on the main thread, also while the game is minimised.
 class CloudMessages {
  public:
   engine::Event<const std::string&> onToken;

@@ -25,18 +25,21 @@ std::string Shortened(const std::string& text, size_t longest) {
 
 std::string WithoutMarkup(const std::string& text) {
   std::string plain;
-  for (const char c : text) plain += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);
+  for (const char c : text)
+    plain += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);
   return plain;
 }
 
-// One notice on its way: first it is asked what the service reads, then the notice is sent, then it waits for a click.
+// One notice on its way: first it is asked what the service reads, then the notice is sent, then it waits for
+// a click.
 class BusNotices : public DesktopNotices {
  public:
   ~BusNotices() override { CloseAll(); }
 
   void Show(const std::string& title, const std::string& text, std::function<void(bool)> done,
             std::function<void()> clicked) override {
-    waiting_.push_back({Shortened(title, kLongestTitle), Shortened(text, kLongestText), std::move(done), std::move(clicked)});
+    waiting_.push_back({Shortened(title, kLongestTitle), Shortened(text, kLongestText), std::move(done),
+                        std::move(clicked)});
     if (isAsked_ || !Open()) return;
     isAsked_ = Call("GetCapabilities", OnCapabilities, [](sd_bus_message*) { return 0; });
     if (!isAsked_) hasFailed_ = true;
@@ -44,7 +47,8 @@ class BusNotices : public DesktopNotices {
 
   void CloseAll() override {
     for (const auto& [id, clicked] : shown_) {
-      sd_bus_call_method_async(bus_, nullptr, kService, kPath, kService, "CloseNotification", nullptr, nullptr, "u", id);
+      sd_bus_call_method_async(bus_, nullptr, kService, kPath, kService, "CloseNotification", nullptr,
+                               nullptr, "u", id);
     }
     Forget();
   }
@@ -74,8 +78,10 @@ class BusNotices : public DesktopNotices {
     if (bus_) return true;
     hasFailed_ = App::Current()->options().headless || sd_bus_open_user(&bus_) < 0;
     if (hasFailed_) return false;
-    hasFailed_ = sd_bus_match_signal_async(bus_, nullptr, kService, kPath, kService, "ActionInvoked", OnAction, nullptr, this) < 0 ||
-                 sd_bus_match_signal_async(bus_, nullptr, kService, kPath, kService, "NotificationClosed", OnClosed, nullptr, this) < 0;
+    hasFailed_ = sd_bus_match_signal_async(bus_, nullptr, kService, kPath, kService, "ActionInvoked",
+                                           OnAction, nullptr, this) < 0 ||
+                 sd_bus_match_signal_async(bus_, nullptr, kService, kPath, kService, "NotificationClosed",
+                                           OnClosed, nullptr, this) < 0;
     return !hasFailed_;
   }
   void Forget() {
@@ -90,7 +96,8 @@ class BusNotices : public DesktopNotices {
   bool Call(const char* method, Answer answer, const Fill& fill) {
     sd_bus_message* call = nullptr;
     const bool isSent = sd_bus_message_new_method_call(bus_, &call, kService, kPath, kService, method) >= 0 &&
-                        fill(call) >= 0 && sd_bus_call_async(bus_, nullptr, call, answer, this, kAnswersWithin) >= 0;
+                        fill(call) >= 0 &&
+                        sd_bus_call_async(bus_, nullptr, call, answer, this, kAnswersWithin) >= 0;
     sd_bus_message_unref(call);
     return isSent;
   }
@@ -99,8 +106,8 @@ class BusNotices : public DesktopNotices {
     const Notice& notice = waiting_.front();
     const std::string text = readsMarkup_ ? WithoutMarkup(notice.text) : notice.text;
     const auto fill = [&](sd_bus_message* call) {
-      return sd_bus_message_append(call, "susssasa{sv}i", "Brasswick", 0u, "", notice.title.c_str(), text.c_str(), 2, "default",
-                                   "Brasswick", 0, -1);
+      return sd_bus_message_append(call, "susssasa{sv}i", "Brasswick", 0u, "", notice.title.c_str(),
+                                   text.c_str(), 2, "default", "Brasswick", 0, -1);
     };
     if (!Call("Notify", OnShown, fill)) hasFailed_ = true;
   }
@@ -111,7 +118,8 @@ class BusNotices : public DesktopNotices {
     notices.readsMarkup_ = false;
     const char* word = nullptr;
     if (sd_bus_message_enter_container(answer, 'a', "s") > 0) {
-      while (sd_bus_message_read(answer, "s", &word) > 0) notices.readsMarkup_ |= !std::strcmp(word, "body-markup");
+      while (sd_bus_message_read(answer, "s", &word) > 0)
+        notices.readsMarkup_ |= !std::strcmp(word, "body-markup");
     }
     notices.SendNext();
     return 0;
@@ -124,10 +132,8 @@ class BusNotices : public DesktopNotices {
     const Notice notice = std::move(notices.waiting_.front());
     notices.waiting_.erase(notices.waiting_.begin());
     notices.shown_[id] = notice.clicked;
-    if (notices.waiting_.empty())
-      notices.isAsked_ = false;
-    else
-      notices.SendNext();
+    if (notices.waiting_.empty()) notices.isAsked_ = false;
+    else notices.SendNext();
     notice.done(true);
     return 0;
   }

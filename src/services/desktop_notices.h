@@ -10,7 +10,8 @@ class DesktopNotices {
   static constexpr size_t kLongestTitle = 100, kLongestText = 300;  // letters
 
   virtual ~DesktopNotices() = default;
-  // Plain texts. `done` says whether it is seen, `clicked` that the player wants it; each at most once, within a Step.
+  // Plain texts. `done` says whether it is seen, `clicked` that the player wants it; each at most once,
+  // within a Step.
   virtual void Show(const std::string& title, const std::string& text, std::function<void(bool isShown)> done,
                     std::function<void()> clicked) = 0;
   virtual void CloseAll() = 0;

@@ -85,7 +85,8 @@ struct ThisDevice : Device {
     };
     openSettings = [] { engine::LogInfo("a phone would show its settings now"); };
     openAddress = OpenAddress;
-    if (const engine::App* app = engine::App::Current(); app && app->options().headless) return;  // tests read English on every machine
+    // Tests read English on every machine.
+    if (const engine::App* app = engine::App::Current(); app && app->options().headless) return;
     SDL_Locale* const locales = SDL_GetPreferredLocales();
     if (locales) language = LanguageOf(locales[0]), locale = CodeOf(locales[0]);
     SDL_free(locales);

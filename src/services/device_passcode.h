@@ -5,8 +5,8 @@
 
 #include "engine/time/event.h"
 
-// The lock of the player's own device, which a game may ask for. A computer has none that it could: the stand-in
-// says so.
+// The lock of the player's own device, which a game may ask for. A computer has none that it could: the
+// stand-in says so.
 struct DevicePasscode {
   static constexpr const char* SUCCESS = "success";
   // Answers that fail contain one of these, or say something else.

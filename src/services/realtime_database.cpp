@@ -16,7 +16,8 @@ constexpr const char* kAccount = "REALTIME_ACCOUNT";  // proves which one it is
 constexpr size_t kLongestText = 100'000;
 constexpr double kPatience = 15, kListensAgain = 5;  // seconds
 
-[[maybe_unused]] const bool stepsInFrames = AddFrameStep(FrameStep::MainQueue, [] { realtimeDatabase().Step(); });
+[[maybe_unused]] const bool stepsInFrames =
+    AddFrameStep(FrameStep::MainQueue, [] { realtimeDatabase().Step(); });
 
 }  // namespace
 
@@ -97,8 +98,10 @@ void RealtimeDatabase::Read(const std::string& text) {
   const bool areNews = std::exchange(isKnown_, true);
   const bool isBack = std::exchange(state_, State::Joined) == State::Joining;
   for (const auto& [child, value] : values->members()) {
-    if (const auto own = unheard_.find(child); own != unheard_.end() && own->second == value.AsText()) unheard_.erase(own);
-    if (std::exchange(known_[child], value.AsText()) != value.AsText() && areNews) changed_(child, value.AsText());
+    if (const auto own = unheard_.find(child); own != unheard_.end() && own->second == value.AsText())
+      unheard_.erase(own);
+    if (std::exchange(known_[child], value.AsText()) != value.AsText() && areNews)
+      changed_(child, value.AsText());
   }
   if (isBack) {  // the line broke before these were taken
     for (const auto& [child, value] : unheard_) SayWrite(child, value);

@@ -22,7 +22,8 @@ std::shared_ptr<const RemoteSource::Values> ReadValues(const engine::Json::Parse
     engine::LogWarning("the remote source sends no object: " + parsed.error);
     return nullptr;
   }
-  auto values = others ? std::make_shared<RemoteSource::Values>(*others) : std::make_shared<RemoteSource::Values>();
+  auto values =
+      others ? std::make_shared<RemoteSource::Values>(*others) : std::make_shared<RemoteSource::Values>();
   // A file written by hand needn't put JSON into quotes.
   for (const auto& [key, value] : parsed.value.members()) {
     values->Set(key, value.IsText() ? value.AsText() : value.Dump());
@@ -42,7 +43,8 @@ std::shared_ptr<const RemoteSource::Values> JoinOver(const RemoteSource::Values&
     }
     for (const auto& [key, value] : parsed.value.members()) {
       engine::Json joined = value;
-      if (const engine::Json::Parsed known = engine::Json::Parse(values->Or(key, ""))) AddMissing(joined, known.value);
+      if (const engine::Json::Parsed known = engine::Json::Parse(values->Or(key, "")))
+        AddMissing(joined, known.value);
       values->Set(key, joined.IsText() ? joined.AsText() : joined.Dump());
     }
   }
@@ -67,7 +69,8 @@ void RemoteSource::Fetch(std::function<void()> done) {
         [read, answers, shipped, named, more = moreFiles(), text = play.text] {
           if (!answers) return;
           *read = ReadValues(engine::Json::Parse(text ? *text : engine::ReadFile(shipped).value_or("")));
-          if (*read && !named.empty()) *read = ReadValues(JoinRemoteFiles(engine::Split(named, '\n')), read->get());
+          if (*read && !named.empty())
+            *read = ReadValues(JoinRemoteFiles(engine::Split(named, '\n')), read->get());
           if (*read && !more.empty()) *read = JoinOver(**read, more);
         },
         [this, read, done] {

@@ -46,7 +46,8 @@ std::vector<std::string> MusicFolders() {
   const char* const set = std::getenv("XDG_CONFIG_HOME");
   const std::string config = set && *set == '/' ? set : HomeFolder() + "/.config";
   std::vector<std::string> folders;
-  for (const std::string& line : engine::Split(engine::ReadFile(config + "/user-dirs.dirs").value_or(""), '\n')) {
+  for (const std::string& line :
+       engine::Split(engine::ReadFile(config + "/user-dirs.dirs").value_or(""), '\n')) {
     if (!line.starts_with("XDG_MUSIC_DIR=") && !line.starts_with("XDG_DOWNLOAD_DIR=")) continue;
     constexpr std::string_view kHome = "\"$HOME/";
     const size_t begin = line.find(kHome), end = line.rfind('"');

@@ -10,7 +10,8 @@ struct NoStore : StoreReview {
   NoStore() {
     ask = [](Done done) {
       const bool isThere = engine::Setting("storeReview") == "ok";
-      engine::PostToMain([done = std::move(done), isThere] { done(isThere ? "" : "there is no store here"); });
+      engine::PostToMain(
+          [done = std::move(done), isThere] { done(isThere ? "" : "there is no store here"); });
     };
   }
 };

@@ -20,7 +20,7 @@ class Counter {
   int coin_collected = 0, diamond_collected = 0;
   bool user_not_play_endless = false;
   int score = 0;
-  int star = 0;          // 1 to 3 are stars, 4 to 6 crowns
+  int star = 0;            // 1 to 3 are stars, 4 to 6 crowns
   int bonusTileHit = 0;    // outlasts Clear
   int boxEventInGame = 0;  // event boxes that were collected
   std::function<int()> getSagaPointFunc;

@@ -25,7 +25,7 @@ struct BackupSongListDiscovery {
   int played = 0, total = 0;
   std::vector<SongRow> data;
   std::string genre;
-  std::string qrdID;  // of its collection at the content service, or ""
+  std::string qrdID;                            // of its collection at the content service, or ""
   std::shared_ptr<ConfigSongPackItem> forSale;  // the album itself, above its songs
 };
 

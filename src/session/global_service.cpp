@@ -188,7 +188,8 @@ void GlobalService::SetSongToPlay(SongRow song, std::string_view themes, GAME_PL
 void GlobalService::FindCurrentSong() {
   const auto songs = ConfigManager::Instance()->configSongData();
   if (!songs) return;
-  if (const auto& today = SongOfTheDay::Instance()->songOfTheDayID) currentSongPlay_ = GetSongByQrdID(today->second);
+  if (const auto& today = SongOfTheDay::Instance()->songOfTheDayID)
+    currentSongPlay_ = GetSongByQrdID(today->second);
   if (currentSongPlay_) return;
   const auto last = Profile().LastSongPlayNewID();
   if (last) currentSongPlay_ = songs->GetSongDataItemById(last->first, last->second);

@@ -15,8 +15,8 @@ class Session;
 
 using SongRow = std::shared_ptr<ConfigSongDataItem>;
 
-// What is played now, and how the player got there. It lives for the whole run. The small services of this folder
-// know the rest: which song is today's, from where a song is started, which theme it gets.
+// What is played now, and how the player got there. It lives for the whole run. The small services of this
+// folder know the rest: which song is today's, from where a song is started, which theme it gets.
 class GlobalService : public SingletonMonoDontDestroy<GlobalService>, public CloudSync {
  public:
   static constexpr const char* LAST_SESSION_DAYDIFF = "PREF_LAST_SESSSION_DAYDIFF";

@@ -42,8 +42,7 @@ int MultiplierSystem::CurrentMultiplier() {
 
 int MultiplierSystem::TotalMultiplier() const {
   if (!IsUsingMultiplier() || GlobalService::Instance()->CurrentSongPlayType == "battle_mode") return 1;
-  const bool isEndless =
-      whoPlays().IsGrownUp() && Profile().Inventory().infMultiplier > 0;
+  const bool isEndless = whoPlays().IsGrownUp() && Profile().Inventory().infMultiplier > 0;
   return CurrentMultiplier() + BoostedMultiplier + isEndless;
 }
 

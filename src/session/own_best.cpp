@@ -14,8 +14,7 @@ namespace {
 bool KeepWithSong(const ConfigSongDataItem& song, int crowns, int stars, int score, bool isOpenedByAd) {
   if (song.GetTypeData() == ItemSongType::LOCAL_SONG)
     return LocalSong::Instance().UpdateSongData(song.id, crowns, stars, score, isOpenedByAd);
-  return Profile().UpdateSongDataScore(song.id, crowns, stars, score,
-                                                                            isOpenedByAd, song.qrdID);
+  return Profile().UpdateSongDataScore(song.id, crowns, stars, score, isOpenedByAd, song.qrdID);
 }
 
 }  // namespace
@@ -50,8 +49,7 @@ void KeepBest(RunResult& run) {
   if (!rules.keepsBest && !rules.keepsBestOfWeek) return;
   const auto best = OwnBest(run.song.get(), run.mode);
   run.bestBefore = ScoreOf(best);
-  run.isNewBest =
-      rules.keepsBestOfWeek
-          ? AskedBySession().keepBestOfWeek(run)
-          : KeepWithSong(*run.song, run.crowns, run.stars, run.score, best && best->IsAdReward());
+  run.isNewBest = rules.keepsBestOfWeek
+                      ? AskedBySession().keepBestOfWeek(run)
+                      : KeepWithSong(*run.song, run.crowns, run.stars, run.score, best && best->IsAdReward());
 }

@@ -6,5 +6,6 @@
 struct QRDAnalyticsHelper {
   static void GetMp3Fail(const std::string& songName, const std::string& reason);
   static void GetMIDIFail(const std::string& songName, const std::string& reason);
-  static void SongClick(const std::string& songName, const std::string& unlockType, const std::string& location);
+  static void SongClick(const std::string& songName, const std::string& unlockType,
+                        const std::string& location);
 };

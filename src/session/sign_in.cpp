@@ -68,7 +68,8 @@ void SignIn(const std::string& place, std::function<void(bool)> done) {
 
 void GlobalService::LoadingScreen(bool isActive) {
   const auto& remote = ConfigManager::Instance()->configsFrb->globalConfig;
-  Cantrels::SceneManager::Instance()->SetLoadingVisible("sign-in", isActive, isActive ? remote.timeoutLogin : 0);
+  Cantrels::SceneManager::Instance()->SetLoadingVisible("sign-in", isActive,
+                                                        isActive ? remote.timeoutLogin : 0);
 }
 
 void GlobalService::ProcessNewUser() {

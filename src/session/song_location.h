@@ -21,8 +21,8 @@ class SongLocation {
 
   bool discoverySeeAllClicked = false;
   std::string selectedSongTab = "All";  // which songs home shows
-  std::string detailedSongLocation;    // of the last start
-  std::string createPlaylistLocation;  // where that was begun
+  std::string detailedSongLocation;     // of the last start
+  std::string createPlaylistLocation;   // where that was begun
 
  private:
   std::string DiscoveryLocation(const std::string& place) const;

@@ -103,7 +103,8 @@ bool IsHeld(const ConfigSongPackItem& album) {
 }
 
 bool IsForSale(const ConfigSongPackItem& album) {
-  return album.TypeP() == TypesPack::DIAMOND && whoPlays().IsGrownUp() && !IsBought(album) && HasSong(album, false);
+  return album.TypeP() == TypesPack::DIAMOND && whoPlays().IsGrownUp() && !IsBought(album) &&
+         HasSong(album, false);
 }
 
 void KeepPlayedSongsOpen() {

@@ -74,8 +74,8 @@ void SongOfTheDay::TakeSongOfPlayersDay() {
   const LocalTime today = clock->GameTime().Date();
   LocalTime firstDay = player.FirstDateSOTD().value_or(today).Date();
   int day = int((today.ticks - firstDay.ticks) / kTicksPerDay);
-  // After a single song a month has passed: the clock of the first start was wrong. The days are counted anew, and
-  // that song keeps its date.
+  // After a single song a month has passed: the clock of the first start was wrong. The days are counted
+  // anew, and that song keeps its date.
   if (player.sotdList.size() == 1 && day > 30) {
     const auto [its, song] = *player.sotdList.begin();
     player.sotdList = {};

@@ -24,7 +24,7 @@ using Orvane::Utils::AnalyticsHelper;
 
 namespace {
 
-constexpr size_t kSongsOfAPlayer = 2;     // who has so many knows the game
+constexpr size_t kSongsOfAPlayer = 2;  // who has so many knows the game
 
 AnalyticsHelper& Analytics() {
   return AnalyticsHelper::Instance();
@@ -46,7 +46,8 @@ void SplashSceneUGUI::SplashScreenFinished() {
     preferences().SetInt(PreferenceKey::kSongStarts, 0);
     preferences().Save();
   }
-  if (AdsHelperV2::Instance()->EnableBanner()) MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
+  if (AdsHelperV2::Instance()->EnableBanner())
+    MessageBus::Announce(Message(MessageBusType::SplashSceneClose));
   CheckSession();
   splashFinishOK();
 }

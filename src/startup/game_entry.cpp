@@ -146,7 +146,8 @@ Routine GameInitializer::FinalStep() {
   UpdateStepProgress();
   FetchFirstCovers();
   TakePushToken();
-  if (PlayerDataService::Instance()->isTutorialDone()) IngamePopupSystem::Instance();  // has news ready for home
+  // Has news ready for home.
+  if (PlayerDataService::Instance()->isTutorialDone()) IngamePopupSystem::Instance();
   TellConnection();
   CheckReturn();
   CheckAndLogRetention();

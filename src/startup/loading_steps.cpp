@@ -13,8 +13,8 @@
 #include "base/game_const.h"
 #include "base/logging/log_v2.h"
 #include "base/net/web_utils.h"
-#include "base/time/time_manager.h"
 #include "base/preference_keys.h"
+#include "base/time/time_manager.h"
 #include "catalogue/assets/addressables/addressables_loader.h"
 #include "catalogue/assets/resources2.h"
 #include "catalogue/files/download_file_util.h"
@@ -114,8 +114,8 @@ void CountStart() {
   kept.Save();
 }
 
-// A computer has albums in other formats than a phone, and longer songs: all that can be played. What is too short is
-// refused by its length.
+// A computer has albums in other formats than a phone, and longer songs: all that can be played. What is too
+// short is refused by its length.
 void PrepareOwnSongs() {
   if (!LocalSong::IsActiveLocalSong()) return;
   LocalSong::Instance();  // reads them
@@ -249,7 +249,8 @@ Routine GameInitializer::InitAdsV2() {
   if (IsNewUser()) SegmentationForIRS::SetUserCreationDate();
   UpdateStepProgress();
   co_await NextFrame();
-  if (AdsHelperV2::Instance()->EnableBanner()) MessageBus::Announce(Message(MessageBusType::SplashSceneInited));
+  if (AdsHelperV2::Instance()->EnableBanner())
+    MessageBus::Announce(Message(MessageBusType::SplashSceneInited));
 }
 
 void GameInitializer::SetConfigAbTest() {
@@ -452,8 +453,7 @@ Routine GameInitializer::OnStep6Routine() {
   DailyQuestService::Begin();
   PlacePersistentPlaylists();
   Orvane::Playlist::PlaylistManager::LoadAll();
-  if (std::string& id = Profile().appsflyer_id; id.empty())
-    id = analyticsSinks().attribution.deviceId();
+  if (std::string& id = Profile().appsflyer_id; id.empty()) id = analyticsSinks().attribution.deviceId();
   UpdateStepProgress();
   co_await NextFrame();
   InitializeAnalyticService();
@@ -475,7 +475,8 @@ Routine GameInitializer::OnStep6Routine() {
   LogActionService::Instance()->Init();
   // The views of playlists are read before somebody waits for one. Their pictures don't hold up a frame.
   const auto views = std::make_shared<std::optional<Ref<Template>>>();
-  LoadResourceLater<Template>("templates/playlists/Stack", [views](Ref<Template> read) { *views = read; }, this);
+  LoadResourceLater<Template>(
+      "templates/playlists/Stack", [views](Ref<Template> read) { *views = read; }, this);
   const auto areRead = [views] { return views->has_value(); };
   co_await Until(areRead);
   Orvane::Playlist::UI::StackViewController::Instance();

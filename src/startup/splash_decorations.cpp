@@ -35,7 +35,8 @@ void FeatureSplashController::SetIdleObjectTemplate(const Ref<Template>& object)
   if (SplashFeature().IsEnabled()) Decorate(object, _idleObjectContainer);
 }
 void FeatureSplashController::SetBgEffectTemplate(const Ref<Template>& effect) {
-  if (SplashFeature().IsEnabled() && SplashFeature().Config()->EnableEffect) Decorate(effect, _bgEffectContainer);
+  if (SplashFeature().IsEnabled() && SplashFeature().Config()->EnableEffect)
+    Decorate(effect, _bgEffectContainer);
 }
 
 void FeatureSplashController::OnFirstFrame() {

@@ -87,7 +87,8 @@ void SplashSceneUGUI::ShowEventPicture(const char* preference, Ref<Image> Splash
     using namespace LiveOp::PartySystem;
     const float shade = VeilOver(*image->sprite, Letters::IvoryAlone);
     if (image != loadingBg || !eventVeil || shade <= 0) return;
-    TweenNumber(*eventVeil, 0, shade, kPictureComes, [veil = eventVeil](float alpha) { veil->colour.a = alpha; });
+    TweenNumber(*eventVeil, 0, shade, kPictureComes,
+                [veil = eventVeil](float alpha) { veil->colour.a = alpha; });
   };
   // Nobody waits for one that isn't there.
   const auto from = address.starts_with("jar:") ? R2_AssetLocation::WebCache : R2_AssetLocation::Local;

@@ -21,7 +21,7 @@ class SplashSceneUGUI : public StartScreen {
 
   Ref<Canvas> canvasLayer;  // of the snow
   Ref<SceneObject> snowParticle, hatObj;
-  Ref<SceneObject> loadingVFX;         // goes with the bar
+  Ref<SceneObject> loadingVFX;                    // goes with the bar
   Ref<Image> loadingBg, eventVeil, loadingImage;  // of a live event
   Ref<Image> logo, background;
   std::vector<Ref<SceneObject>> arrObjectHideDefault;  // hidden until there is a language

@@ -21,7 +21,9 @@ Vec2 CutOut::Open(Vec2 screen, Vec2 size) {
   const Rect all = RectOf(object()).Local();
   const Vec2 from = centre - size * 0.5f - Vec2(all.x, all.y), to = from + size;
   // Each is anchored to the lower left corner.
-  const auto place = [](const Ref<SceneObject>& side, Vec2 low, Vec2 high) { RectOf(*side).SetOffsets(low, high); };
+  const auto place = [](const Ref<SceneObject>& side, Vec2 low, Vec2 high) {
+    RectOf(*side).SetOffsets(low, high);
+  };
   place(left, {0, 0}, {from.x, all.height});
   place(right, {to.x, 0}, {all.width, all.height});
   place(below, {from.x, 0}, {to.x, from.y});

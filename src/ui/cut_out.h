@@ -8,7 +8,8 @@ class CutOut : public Component {
  public:
   Ref<SceneObject> left, right, above, below;
 
-  // Leaves a hole of that size around a point of the screen, in layout units; answers its centre in this rectangle.
+  // Leaves a hole of that size around a point of the screen, in layout units; answers its centre in this
+  // rectangle.
   Vec2 Open(Vec2 screen, Vec2 size);
 };
 

@@ -5,8 +5,8 @@
 
 #include "engine/data/colour.h"
 
-// Colours as settings and live events write them: six hex digits, also after "#" or "0x"; what follows them doesn't
-// count. White for a blank text or one that is no colour.
+// Colours as settings and live events write them: six hex digits, also after "#" or "0x"; what follows them
+// doesn't count. White for a blank text or one that is no colour.
 inline engine::Colour HextoColor(std::string_view text) {
   if (text.starts_with('#')) {
     text.remove_prefix(1);

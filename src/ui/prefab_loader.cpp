@@ -24,8 +24,8 @@ void PrefabLoader::Load(Loaded callback) {
   if (!*path) return LogWarning("Field " + PrefabPathName + ": is empty.");
   loading_ = true;
   if (callback) OnEndLoad_.Add(std::move(callback));
-  // Named as in scene files, where the folder of the templates is left out. It takes no turn between pictures from
-  // the web.
+  // Named as in scene files, where the folder of the templates is left out. It takes no turn between pictures
+  // from the web.
   LoadResourceLater<Template>(
       HasResource(path) ? path : "templates/" + std::string(path),
       [this, path](Ref<Template> loaded) {

@@ -2,8 +2,8 @@
 
 #include "engine/ui/controls.h"
 
-// Stands on a picture at the edge of a list that shows where in it the player is: seen while the list moves, and a
-// little longer.
+// Stands on a picture at the edge of a list that shows where in it the player is: seen while the list moves,
+// and a little longer.
 class ScrollHandle : public Component {
  public:
   void OnCreated() override;

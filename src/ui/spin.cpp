@@ -18,7 +18,9 @@ class SeenLater : public Component {
  public:
   float after = 0.3f, fadesIn = 0.15f;  // seconds
 
-  void OnCreated() override { group_ = object().Get<CanvasGroup>() ? object().Get<CanvasGroup>() : &object().Add<CanvasGroup>(); }
+  void OnCreated() override {
+    group_ = object().Get<CanvasGroup>() ? object().Get<CanvasGroup>() : &object().Add<CanvasGroup>();
+  }
   void OnEnabled() override {
     group_->alpha = 0;
     FadeGroup(*group_, 1, fadesIn).SetDelay(after).SetRealTime();

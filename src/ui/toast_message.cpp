@@ -5,7 +5,8 @@
 
 namespace Orvane::Playlist::UI {
 
-constexpr float kToastMargins = 120, kToastMarginsY = 28, kLowestToast = 72, kWidestToast = 540, kToastBottom = 150;
+constexpr float kToastMargins = 120, kToastMarginsY = 28, kLowestToast = 72, kWidestToast = 540,
+                kToastBottom = 150;
 
 void ToastMessage::OnCreated() {
   SceneObject& layer = Instantiate(*LoadResource<Template>("templates/ToastLayer"), &object());
@@ -36,7 +37,9 @@ void ToastMessage::ShowText(std::string_view text, bool showInCenter, float shar
     return TweenNumber(group, from, to, seconds, [&group](float alpha) { group.alpha = alpha; });
   };
   fade(group.alpha = 0, 1, FADE_TIME * share);
-  fade(1, 0, FADE_TIME * share).SetDelay((FADE_TIME + REMAIN_TIME) * share).OnComplete([&box] { box.SetActive(false); });
+  fade(1, 0, FADE_TIME * share).SetDelay((FADE_TIME + REMAIN_TIME) * share).OnComplete([&box] {
+    box.SetActive(false);
+  });
 }
 
 }  // namespace Orvane::Playlist::UI

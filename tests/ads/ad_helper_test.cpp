@@ -78,7 +78,8 @@ TEST_F(Ads, LetWhoeverAskedGoOnOnce) {
 
 TEST_F(Ads, LeaveTwentyMinutesBetweenTwoCards) {
   GameSpinoffConfig& pace = *ConfigManager::Instance()->spinoffConfig;
-  const std::optional<std::string> shipped = ReadFile(SourceAssetsFolder() + "/config/piano_br3_config1015.json");
+  const std::optional<std::string> shipped =
+      ReadFile(SourceAssetsFolder() + "/config/piano_br3_config1015.json");
   ReadJsonText(shipped.value(), pace);
   GameConfigFirebase online;
   ReadJsonText(ReadFile(SourceAssetsFolder() + "/config/firebaseconfig.json").value(), online);

@@ -48,7 +48,8 @@ struct AdReports : PlayedAds {
     return lines;
   }
   static Lines Report(AdsEventType type) {
-    const bool isVideo = type >= REWARD_ADS_REQUEST && type <= REWARD_ADS_SHOW_NOTREADY && type != INTER_SHOW_READY;
+    const bool isVideo =
+        type >= REWARD_ADS_REQUEST && type <= REWARD_ADS_SHOW_NOTREADY && type != INTER_SHOW_READY;
     AdsV2::eventHook()({.type = type,
                         .adsNetworkId = "IronSource",
                         .responseTime = 0.5f,
@@ -66,7 +67,8 @@ const std::string kPlace = " connection=online location=home accumulated_count=1
 const std::string kSong = " song_qrd_id= song_name=Winter song_unlock_type=default";
 const std::string kVideoSong = " song_qrd_id= song_name=Winter song_session_id= song_unlock_type=default";
 
-std::string Attributed(const char* category, const char* status, const char* network = " af_content=ironsrc") {
+std::string Attributed(const char* category, const char* status,
+                       const char* network = " af_content=ironsrc") {
   return std::string("to attribution: ") + category + " af_country=us" + network + " af_status=" + status;
 }
 std::string Full(const char* status) {
@@ -78,7 +80,8 @@ std::string Video(const char* status) {
 
 TEST_F(AdReports, HaveTheirNamesAndPairsInOrder) {
   const std::string to = "to attribution: ", inter = " ad_source=House From=IronSource";
-  const std::string video = " ad_source=House from=reborn adsid=IronSource", session = " song_session_id= ads_session_id=*";
+  const std::string video = " ad_source=House from=reborn adsid=IronSource",
+                    session = " song_session_id= ads_session_id=*";
   const std::string load = " From=IronSource Response_Time=0.5 Retry_Count=2 ad_source=House";
   const std::string banner = " retry_count=2 status=online";
   const struct {
@@ -95,33 +98,39 @@ TEST_F(AdReports, HaveTheirNamesAndPairsInOrder) {
       {INTER_LOAD_FAILED, {"fullads_request_failed" + kPlace + load}},
       {INTER_SHOW_CALLED, {}},
       {INTER_SHOW_READY, {"fullads_show_ready" + kPlace + kSong + " ad_source=House"}},
-      {INTER_SHOW_NOTREADY, {"fullads_show_notready" + kPlace + kSong + session + inter, Full("ads_show_notready")}},
+      {INTER_SHOW_NOTREADY,
+       {"fullads_show_notready" + kPlace + kSong + session + inter, Full("ads_show_notready")}},
       {INTER_OPEN,
-       {"fullads_show" + kPlace + kSong + session + inter, Full("ads_show"), "FullAds_Show_total placement=result",
-        "imp_is quantity=1"}},
+       {"fullads_show" + kPlace + kSong + session + inter, Full("ads_show"),
+        "FullAds_Show_total placement=result", "imp_is quantity=1"}},
       {INTER_SHOW_SUCCESS,
        {"FAd value=1", to + "af_interstitial_ads_seen af_quantity=1 af_country=us",
         "fullads_finish" + kPlace + kSong + inter, Full("ads_finish")}},
       {INTER_SHOW_FAILED,
        {"FullAds_Expired status=online From=IronSource", Full("ads_expired"),
-        "fullads_show_failed" + kPlace + kSong + " song_session_id= error_code=5 ads_session_id=* From=IronSource",
+        "fullads_show_failed" + kPlace + kSong +
+            " song_session_id= error_code=5 ads_session_id=* From=IronSource",
         Full("ads_show_fail")}},
       {INTER_SHOW_EXPIRED, {"FullAds_Show_Expired From=IronSource", Full("ads_show_expired")}},
       {INTER_SCHEDULE_CHECK_EXPIRED,
        {"FullAds_Schedule_Check_Expired From=IronSource", Full("ads_schedule_check_expired")}},
       {INTER_CLICK,
-       {"fullads_click" + kPlace + kSong + " From=IronSource", Full("ads_click"), "fullads_click_1 From=IronSource"}},
+       {"fullads_click" + kPlace + kSong + " From=IronSource", Full("ads_click"),
+        "fullads_click_1 From=IronSource"}},
       {INTER_CLOSE, {}},
       {REWARD_ADS_REQUEST, {"VideoAds_Request ad_source=House adsid=IronSource", Video("ads_request_start")}},
-      {REWARD_ADS_LOAD_SUCCESS, {"VideoAds_Request_Success duration=0.5" + video, Video("ads_request_finish")}},
+      {REWARD_ADS_LOAD_SUCCESS,
+       {"VideoAds_Request_Success duration=0.5" + video, Video("ads_request_finish")}},
       {REWARD_ADS_LOAD_FAILED,
-       {"VideoAds_Request_Failed duration=0.5 ad_source=House adsid=IronSource", Video("ads_request_failed")}},
+       {"VideoAds_Request_Failed duration=0.5 ad_source=House adsid=IronSource",
+        Video("ads_request_failed")}},
       {REWARD_ADS_SHOW_READY, {"videoads_show_ready" + video, Video("ads_show_ready")}},
       {REWARD_ADS_SHOW_NOTREADY,
        {"videoads_show_notready" + kPlace + kVideoSong + " reward=currency ad_source=House from=reborn",
         Attributed("af_video_reward_ads", "ads_show_notready", "")}},
       {REWARD_ADS_OPEN,
-       {"videoads_show ad_source=House" + kPlace + kVideoSong + " reward=currency from=reborn adsid=IronSource",
+       {"videoads_show ad_source=House" + kPlace + kVideoSong +
+            " reward=currency from=reborn adsid=IronSource",
         Video("ads_show"), "videoads_show_1" + video, Video("ads_show"), "RAd value=1",
         to + "af_video_reward_ads_seen af_quantity=1 af_country=us", "VideoAds_Show_total placement=reborn",
         "imp_rw quantity=1"}},
@@ -131,8 +140,8 @@ TEST_F(AdReports, HaveTheirNamesAndPairsInOrder) {
        {"videoads_click" + kPlace + kSong + " reward=currency" + video,
         Attributed("af_video_reward_inads_click", "ads_inads_click")}},
       {REWARD_ADS_REWARD_RECEIVED,
-       {"videoads_finish" + kPlace + kSong + " reward=currency" + video, Video("ads_finish"), "diamond_owned value=5",
-        "diamond_earned value=5"}},
+       {"videoads_finish" + kPlace + kSong + " reward=currency" + video, Video("ads_finish"),
+        "diamond_owned value=5", "diamond_earned value=5"}},
       {REWARD_ADS_CLOSE, {"VideoAds_Cancel" + video, Video("ads_closed")}},
       {BANNERADS_REQUEST, {"bannerads_request adsid=IronSource" + banner}},
       {BANNERADS_REQUEST_FAILED,
@@ -168,7 +177,8 @@ TEST_F(AdReports, CountOverAllRuns) {
     EXPECT_EQ(std::ranges::count(told, "to attribution: videoads_show_revive_min2"), ad == 3);
     EXPECT_EQ(std::ranges::count(told, "to attribution: Video_Ads_5 af_quantity=5"), ad == 5);
     EXPECT_EQ(std::ranges::count(told, "videoads_show_" + std::to_string(ad) +
-                                           " ad_source=House from=reborn adsid=IronSource"), ad <= 5);
+                                           " ad_source=House from=reborn adsid=IronSource"),
+              ad <= 5);
   }
   EXPECT_THAT(Report(INTER_SHOW_READY)[0], testing::HasSubstr(" location=revive "));
 }
@@ -180,10 +190,13 @@ TEST_F(AdReports, TellWhatAnAdEarned) {
   const std::string song = " song_session_id= song_name=Winter song_id=7";
   const std::string event =
       " ad_platform=ironSource ad_source=House ad_unit_name=one ad_format=interstitial currency=USD value=1.5"
-      " ad_placement=interstitial" + song;
+      " ad_placement=interstitial" +
+      song;
   const std::string values =
-      " ad_unit_name=one monetizationNetwork=House mediationNetwork=IronSource eventRevenue=1.5 revenueCurrency=USD"
-      " ad_placement=interstitial" + song;
+      " ad_unit_name=one monetizationNetwork=House mediationNetwork=IronSource eventRevenue=1.5 "
+      "revenueCurrency=USD"
+      " ad_placement=interstitial" +
+      song;
   const Lines told = Told();
   ASSERT_EQ(told.size(), 4u);
   EXPECT_EQ(told[0], "ad_impression" + event);

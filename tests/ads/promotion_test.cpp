@@ -22,8 +22,8 @@ struct Promotion : PlayedAds {
     games = {entry("one"), entry("two"), entry("three"), "a#b"};
   }
   static std::string entry(const std::string& name) {
-    return "jar:covers/winter.png#jar:covers/winter.png#https://example.com/" + name + "##Cross_" + name + "#Play#Card_" +
-           name + "#Row_" + name;
+    return "jar:covers/winter.png#jar:covers/winter.png#https://example.com/" + name + "##Cross_" + name +
+           "#Play#Card_" + name + "#Row_" + name;
   }
   static int Count(const std::string& event) { return int(localSink().records({.name = event}).size()); }
 
@@ -56,10 +56,12 @@ TEST_F(Promotion, OpensPagesAlone) {
 
 TEST_F(Promotion, OffersNoGameOfTheHouseTwice) {
   const auto game = [](const std::string& name, bool isHere) {
-    return CrossPromotionModel{.crossname = name, .enableinandroid = isHere, .googleplayURL = "https://example.com/" + name};
+    return CrossPromotionModel{
+        .crossname = name, .enableinandroid = isHere, .googleplayURL = "https://example.com/" + name};
   };
   ConfigManager::Instance()->configs->crosspromotion = {
-      .crossdefault = game("default", true), .data = {game("a", true), game("elsewhere", false), game("b", true)}};
+      .crossdefault = game("default", true),
+      .data = {game("a", true), game("elsewhere", false), game("b", true)}};
   SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
   NativeAdsItem& item = *row.Get<NativeAdsItem>();
   item.OnInit();
@@ -69,14 +71,17 @@ TEST_F(Promotion, OffersNoGameOfTheHouseTwice) {
   }
   ASSERT_EQ(opened.size(), 4u);
   std::sort(opened.begin(), opened.begin() + 2);
-  EXPECT_THAT(opened, ElementsAre("https://example.com/a", "https://example.com/b", "https://example.com/default",
-                                  "https://example.com/default"));
+  EXPECT_THAT(opened, ElementsAre("https://example.com/a", "https://example.com/b",
+                                  "https://example.com/default", "https://example.com/default"));
 }
 
 TEST_F(Promotion, KeepsTheLastGameOfTheHouseInItsRow) {
   games.clear();
   ConfigManager::Instance()->configs->crosspromotion = {
-      .data = {{.crossname = "only", .title = "Only", .enableinandroid = true, .googleplayURL = "https://example.com/only"}}};
+      .data = {{.crossname = "only",
+                .title = "Only",
+                .enableinandroid = true,
+                .googleplayURL = "https://example.com/only"}}};
   SceneObject& row = Instantiate(*LoadResource<Template>("templates/ads/NativeAdsItem"));
   NativeAdsItem& item = *row.Get<NativeAdsItem>();
   item.OnInit();

@@ -210,28 +210,68 @@ TEST_F(MenuMusicTest, WhatAVideoInterruptsGoesOnAfterIt) {
   EXPECT_TRUE(previews_->IsSongPlaying(2, ""));
 }
 
-// A number taps a song, "!" the one that is lit, "?" one that can't be fetched. A letter opens what lies over the
-// songs, the small one closes it: the popups A and B, a page P, the tab T, a video V. "O" has a sound of its own,
-// "X" switches the music off.
+// A number taps a song, "!" the one that is lit, "?" one that can't be fetched. A letter opens what lies over
+// the songs, the small one closes it: the popups A and B, a page P, the tab T, a video V. "O" has a sound of
+// its own, "X" switches the music off.
 TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
   struct Order {
     const char *steps, *heard;
   };
   constexpr Order kOrders[] = {
-      {"A2", "2 at 1"}, {"A2a", "1 at 0.5"}, {"2A3a", "2 at 1"}, {"A2!", ""}, {"A2!a", "1 at 0.5"}, {"2!A3a", ""},
-      {"2Aa", "2 at 1"}, {"A2a2A", "2 at 1"}, {"!", ""}, {"!1", "1 at 1"}, {"A!1a", "1 at 0.5"},
+      {"A2", "2 at 1"},
+      {"A2a", "1 at 0.5"},
+      {"2A3a", "2 at 1"},
+      {"A2!", ""},
+      {"A2!a", "1 at 0.5"},
+      {"2!A3a", ""},
+      {"2Aa", "2 at 1"},
+      {"A2a2A", "2 at 1"},
+      {"!", ""},
+      {"!1", "1 at 1"},
+      {"A!1a", "1 at 0.5"},
       // one over another
-      {"A2B3b", "2 at 1"}, {"A2B3a", "3 at 1"}, {"A2B3ab", "1 at 0.5"}, {"A2B3ba", "1 at 0.5"}, {"AB3ab", "1 at 0.5"},
-      {"A2Bb", "2 at 1"}, {"P2A3a", "2 at 1"}, {"P2A3p", "3 at 1"}, {"P2A3pa", "1 at 0.5"}, {"T2P3p", "2 at 1"},
-      {"T2t", "1 at 0.5"}, {"2T3t", "2 at 1"}, {"2T", "2 at 1"}, {"T2A3taT", "1 at 0.5"},
+      {"A2B3b", "2 at 1"},
+      {"A2B3a", "3 at 1"},
+      {"A2B3ab", "1 at 0.5"},
+      {"A2B3ba", "1 at 0.5"},
+      {"AB3ab", "1 at 0.5"},
+      {"A2Bb", "2 at 1"},
+      {"P2A3a", "2 at 1"},
+      {"P2A3p", "3 at 1"},
+      {"P2A3pa", "1 at 0.5"},
+      {"T2P3p", "2 at 1"},
+      {"T2t", "1 at 0.5"},
+      {"2T3t", "2 at 1"},
+      {"2T", "2 at 1"},
+      {"T2A3taT", "1 at 0.5"},
       // one that has a sound of its own
-      {"V", ""}, {"Vv", "1 at 0.5"}, {"A2Vv", "2 at 1"}, {"A2Vav", "1 at 0.5"}, {"2!Vv", ""}, {"VAva", "1 at 0.5"},
-      {"AO", ""}, {"AOa", "1 at 0.5"}, {"2AOB3b", ""}, {"2AOB3ba", "2 at 1"}, {"2AOB3ab", "2 at 1"},
+      {"V", ""},
+      {"Vv", "1 at 0.5"},
+      {"A2Vv", "2 at 1"},
+      {"A2Vav", "1 at 0.5"},
+      {"2!Vv", ""},
+      {"VAva", "1 at 0.5"},
+      {"AO", ""},
+      {"AOa", "1 at 0.5"},
+      {"2AOB3b", ""},
+      {"2AOB3ba", "2 at 1"},
+      {"2AOB3ab", "2 at 1"},
       // the switch
-      {"X", ""}, {"Xx", "1 at 0.5"}, {"X2", "2 at 1"}, {"X2A3a", ""}, {"2XA3a", ""}, {"A2Xa", ""},
-      {"A2Xax", "1 at 0.5"}, {"2!Xx", "1 at 0.5"},
+      {"X", ""},
+      {"Xx", "1 at 0.5"},
+      {"X2", "2 at 1"},
+      {"X2A3a", ""},
+      {"2XA3a", ""},
+      {"A2Xa", ""},
+      {"A2Xax", "1 at 0.5"},
+      {"2!Xx", "1 at 0.5"},
       // what can't be fetched
-      {"?", "1 at 0.5"}, {"2?", "2 at 1"}, {"A?", "1 at 0.5"}, {"A2?a", "1 at 0.5"}, {"2!?", ""}, {"2A?3a", "2 at 1"},
+      {"?", "1 at 0.5"},
+      {"2?", "2 at 1"},
+      {"A?", "1 at 0.5"},
+      {"A2?a", "1 at 0.5"},
+      {"2!?", ""},
+      {"2A?3a", "2 at 1"},
   };
   Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongCardEffect.Read(
       Json::Parse(R"({"_defaultIsEnabledValue": true})").value);
@@ -246,15 +286,21 @@ TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
       case 'B':
         if (opens) return popups_.push_back(uint64_t(step));
         return void(std::erase(popups_, uint64_t(step - 'a' + 'A')));
-      case 'P': return void(pages_ = opens);
+      case 'P':
+        return void(pages_ = opens);
       case 'T':
         return ConfigManager::Instance()->SetCurrentSceneType(opens ? MergeSceneType::DISCOVERY
                                                                     : MergeSceneType::HOME);
-      case 'V': return opens ? previews_->BeginVideo() : previews_->EndVideo();
-      case 'O': return previews_->BeSilent();
-      case 'X': return sounds_->SetMusicOn(!opens);
-      case '!': return previews_->StopPreview();
-      default: return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
+      case 'V':
+        return opens ? previews_->BeginVideo() : previews_->EndVideo();
+      case 'O':
+        return previews_->BeSilent();
+      case 'X':
+        return sounds_->SetMusicOn(!opens);
+      case '!':
+        return previews_->StopPreview();
+      default:
+        return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
     }
   };
   const auto begin = [&] {
@@ -285,7 +331,8 @@ TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
 
 TEST_F(MenuMusicTest, ASongWithoutAnAddressIsHeardFromTheContentService) {
   std::string asked;
-  AskedByAudio().fetchContentSound.Anew() = [&](const std::string& id, bool isPreview, auto fetched, auto failed) {
+  AskedByAudio().fetchContentSound.Anew() = [&](const std::string& id, bool isPreview, auto fetched,
+                                                auto failed) {
     asked += id + (isPreview ? " a piece|" : " all|");
     id == "gone" ? failed("no such song") : fetched(&MakeClip("", Tone(HertzOf(4), 1, 8000, 1)));
   };

@@ -185,13 +185,18 @@ TEST_F(SoundEffectsTest, WhatRingsOverASongTakesItsKey) {
     int sharps;
     bool minor;
     float steps;
-  } cases[] = {{"D", 2, false, 2}, {"C sharp minor", 4, true, 1}, {"D flat", -5, false, 1}, {"G", 1, false, -5}, {"none", 99, false, 0}};
+  } cases[] = {{"D", 2, false, 2},
+               {"C sharp minor", 4, true, 1},
+               {"D flat", -5, false, 1},
+               {"G", 1, false, -5},
+               {"none", 99, false, 0}};
   for (const auto& c : cases) {
     MidiFile file;
     MidiEvent key;
     key.kind = MidiEvent::Kind::KeySignature;
     key.sharps = c.sharps, key.minor = c.minor;
-    file.tracks = {{"", {MidiEvent::TempoAt(0, 500000)}}, {"main", {MidiEvent::On(10, 96, 80), MidiEvent::Off(100, 96)}}};
+    file.tracks = {{"", {MidiEvent::TempoAt(0, 500000)}},
+                   {"main", {MidiEvent::On(10, 96, 80), MidiEvent::Off(100, 96)}}};
     if (c.sharps < 99) file.tracks[0].events.push_back(key);
     ConfigSongDataItem song;
     MidiGeneratorNew::Apply(MidiGeneratorNew::Parse(file.Write(), MidiGeneratorNew::TaskOf(song)), song);

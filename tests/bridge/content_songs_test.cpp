@@ -14,9 +14,9 @@
 #include "discovery/tab/song_list_discovery.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "engine/draw/camera.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
-#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game_content.h"
 #include "navigation/sample_scenes.h"
@@ -73,7 +73,9 @@ struct BridgedPeer {
     return Get([&](auto answer) { bridge().GetSongByPlaylist(id, 20, answer); });
   }
   void GoOffline() {
-    service->special = [](const HttpPeer::Asked&) { return HttpPeer::Answer{.status = 500, .body = "<html>"}; };
+    service->special = [](const HttpPeer::Asked&) {
+      return HttpPeer::Answer{.status = 500, .body = "<html>"};
+    };
   }
 
   std::optional<ContentPeer> service;
@@ -111,15 +113,19 @@ TEST(ContentSong, BecomesTheTablesOwnRowOrANewOne) {
   EXPECT_FALSE(RowOfContentSong(Record("new", "twelve"), true));
 
   table.records[0]->genre = "Calm;Jazz";
-  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Jazz", true)->genre, "Calm;Jazz") << "it stays among the calm ones";
+  EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Jazz", true)->genre, "Calm;Jazz")
+      << "it stays among the calm ones";
   EXPECT_EQ(RowOfContentSong(Record("any", "12"), "Folk", true)->genre, "Folk");
 }
 
 TEST(ContentSong, SaysHowLongItIsWhereBothLengthsAreOffered) {
   const struct {
     const char *wanted, *length, *name;
-  } cases[] = {{"Full", "Full", "Name (Full Version)"}, {"full", "Short", "Name"}, {"short", "Full", "Name"},
-               {"SHORT", "30 s", "Name (Short Version)"}, {"", "Full", "Name"}};
+  } cases[] = {{"Full", "Full", "Name (Full Version)"},
+               {"full", "Short", "Name"},
+               {"short", "Full", "Name"},
+               {"SHORT", "30 s", "Name (Short Version)"},
+               {"", "Full", "Name"}};
   for (const auto& each : cases) {
     TestApp app;
     const auto config = std::make_shared<KVBConfig>();
@@ -214,7 +220,8 @@ TEST(ContentBridge, OnlyAClearAnswerTakesASongAway) {
     if (withdrawn.empty()) return HttpPeer::Answer{.body = "{}"};  // a stranger
     Music::QRD::LicenseCheckRequest request;
     ReadJsonText(asked.body, request);
-    if (std::ranges::find(request.song_ids, "c150") != request.song_ids.end()) return HttpPeer::Answer{.status = 500};
+    if (std::ranges::find(request.song_ids, "c150") != request.song_ids.end())
+      return HttpPeer::Answer{.status = 500};
     Music::QRD::LicenseCheckResponse allowed;
     allowed.data.emplace();
     for (const std::string& id : request.song_ids)
@@ -245,7 +252,8 @@ TEST(ContentBridge, ACheckOfOtherSongsGivesNoRightsBack) {
   };
   std::string allowed = R"({"data": ["c1", "c2", "c3", "c4"]})";
   peer.service->special = [&](const HttpPeer::Asked& asked) {
-    return asked.path.ends_with("/license") ? HttpPeer::Answer{.body = allowed} : peer.service->library->Answer(asked);
+    return asked.path.ends_with("/license") ? HttpPeer::Answer{.body = allowed}
+                                            : peer.service->library->Answer(asked);
   };
   EXPECT_EQ(filter(101), 4);
   allowed = "";
@@ -399,7 +407,9 @@ TEST(ContentBridge, BeginsTheTracesThatTheSettingsAskFor) {
   DeleteFolder(folder);
   for (int run = 0; run < 2; ++run) {
     TestApp app({.dataFolder = folder});
-    const auto isBegun = [](const char* name) { return QRDHelper::Instance()->CreateActivity(name) != nullptr; };
+    const auto isBegun = [](const char* name) {
+      return QRDHelper::Instance()->CreateActivity(name) != nullptr;
+    };
     EXPECT_EQ(isBegun("loading_screen"), run == 0);
     EXPECT_EQ(isBegun("shop"), run == 1);
     EXPECT_FALSE(isBegun("home"));
@@ -445,7 +455,8 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   run.service->app.run(0.3);  // the player leaves after the first page, and comes back
   run.list->InitSongs(jazz);
   EXPECT_EQ(run.Seen(), "23 ItemSong4");
-  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
+  run.list->InitSongs(
+      {.title = "Jazz", .typePlayed = List::kGenre, .data = run.list->Songs().data, .genre = "Jazz"});
   EXPECT_EQ(run.Seen(), "23 ItemSong4") << "each song stands there once";
   run.list->InitSongs({.title = "Ada", .typePlayed = List::kArtist, .qrdID = "ada"});
   EXPECT_EQ(run.Seen(), "45 ItemSong4");
@@ -481,7 +492,8 @@ TEST(ContentList, OffersAnotherTryAndStillTakesWhatASlowServiceSays) {
     answer.delay = 20;
     return answer;
   };
-  run.list->InitSongs({.title = "Jazz", .typePlayed = BackupSongListDiscovery::kAlbum, .qrdID = "genre-Jazz"});
+  run.list->InitSongs(
+      {.title = "Jazz", .typePlayed = BackupSongListDiscovery::kAlbum, .qrdID = "genre-Jazz"});
   run.service->app.run(15.5);
   EXPECT_EQ(run.Seen(), "0 MoreFailed");
   run.service->app.run(5);

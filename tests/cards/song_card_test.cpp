@@ -100,8 +100,9 @@ TEST_F(Cards, OpenAsThePlayerReachesTheirLevel) {
 
 TEST_F(Cards, LookLikeFreshOnesAfterAnySong) {
   Profile().SetSongData("5", std::make_shared<PlayerSongModel>(5, 2, 3, 10, 10, false, ""));
-  const std::vector<SongRow> songs = {Song(1, -5, "HOT"), Song(2, -4), Song(3, 99, "Hell"), Song(4, -3, "Easy"),
-                                      Song(5, 0),         Song(6, -6), Song(7, 1, "Jazz"),  Song(1, -5, "HOT")};
+  const std::vector<SongRow> songs = {Song(1, -5, "HOT"),  Song(2, -4),       Song(3, 99, "Hell"),
+                                      Song(4, -3, "Easy"), Song(5, 0),        Song(6, -6),
+                                      Song(7, 1, "Jazz"),  Song(1, -5, "HOT")};
   SongCardUGUI& used = Card();
   for (const SongRow& song : songs) {
     used.SetModel(song);
@@ -116,7 +117,9 @@ TEST_F(Cards, LeaveTheirNamesWhatControlsDoNotNeed) {
     SongCardUGUI& card = Card(Song(1, code));
     const SceneObject &lock = *card.object().Find("Controls/Level/Locked"),
                       &play = *card.object().Find("Controls/Free/Open");
-    const auto end = [&](const SceneObject& part) { return part.Position().x + RectOf(part).Local().Right(); };
+    const auto end = [&](const SceneObject& part) {
+      return part.Position().x + RectOf(part).Local().Right();
+    };
     const auto begin = [&](const SceneObject& part) { return part.Position().x + RectOf(part).Local().x; };
     const SceneObject &name = card.lbSongTitle->object(), &control = code == 99 ? lock : play;
     EXPECT_LE(end(name), begin(control)) << code;

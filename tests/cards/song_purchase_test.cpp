@@ -1,7 +1,7 @@
 // Buying songs: what they cost, who can pay, and the one that costs half today.
 
-#include "cards/discount_songs_service.h"
 #include "cards/song_purchase.h"
+#include "cards/discount_songs_service.h"
 #include "config/files/game_config_model.h"
 #include "engine/files/preferences.h"
 #include "gameplay/scene/played_run.h"
@@ -131,7 +131,8 @@ TEST(SongOfTheDayForSale, ChangesADayLater) {
   EXPECT_NE(startAfter(48), Discounts::kNone);
   startAfter(9000);  // one start with a wrong clock
   startAfter(72);
-  EXPECT_EQ(preferences().GetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT), std::to_string(Time().LocalNow().ticks));
+  EXPECT_EQ(preferences().GetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT),
+            std::to_string(Time().LocalNow().ticks));
   // A damaged time is no new day.
   preferences().SetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT, "soon");
   const int kept = run.Today();

@@ -111,7 +111,8 @@ TEST(ConfigSongDataItem, IsCheaperWhileTheChartSaysSo) {
   const auto song = Song({{4, "50"}, {27, "RUBY"}});
   EXPECT_TRUE(song->IsSafe());
   EXPECT_EQ(song->GetPriceWithOffer(), 40);
-  EXPECT_EQ(Song({{4, "50"}, {25, "0.5"}, {27, "RUBY"}})->GetPriceWithOffer(), 25) << "its own offer comes first";
+  EXPECT_EQ(Song({{4, "50"}, {25, "0.5"}, {27, "RUBY"}})->GetPriceWithOffer(), 25)
+      << "its own offer comes first";
   inChart = 0;
   EXPECT_FALSE(song->IsSafe());
   EXPECT_EQ(song->GetPriceWithOffer(), 50);

@@ -171,7 +171,8 @@ TEST_F(SongManagerTest, ANewListOfTheSameNameArrivesOverASlowLine) {
   peer_.Answers("/v1/list.txt", {.body = SongTable({{{0, "7"}}})});
   peer_.Answers("/v2/list.txt", {.body = SongTable({{{0, "8"}}}), .delay = 6});
   TestApp& app = Start();
-  for (const auto& [list, songs] : {std::pair("/v1/list.txt", "7"), {"/v2/list.txt", "7"}, {"/v2/list.txt", "8"}}) {
+  for (const auto& [list, songs] :
+       {std::pair("/v1/list.txt", "7"), {"/v2/list.txt", "7"}, {"/v2/list.txt", "8"}}) {
     Begin(app, true, list);
     SongManager::LoadMainSongList();
     app.run(5);

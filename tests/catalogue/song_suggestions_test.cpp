@@ -23,8 +23,8 @@ struct SuggestedHall {
   }
   // With a score of -1 it was opened and never played.
   static void Know(int id, int score) {
-    Profile().SetSongData(
-        std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, 0, score, score, false, ""));
+    Profile().SetSongData(std::to_string(id),
+                          std::make_shared<PlayerSongModel>(id, 0, 0, score, score, false, ""));
   }
   std::string Suggested() const {
     std::string ids;

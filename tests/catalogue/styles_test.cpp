@@ -90,8 +90,10 @@ TEST_F(StylesTest, ACardWearsWhatItsSongAlbumOrKindDoes) {
     int id, album;
     SongTypes kind;
     const char *own, *style;
-  } kCases[] = {{7, 4, SongTypes::PACK, "", "dawn"},      {8, 4, SongTypes::PACK, "", "plain"},
-                {8, 5, SongTypes::PACK, "", ""},          {8, 4, SongTypes::COIN, "", "gold"},
+  } kCases[] = {{7, 4, SongTypes::PACK, "", "dawn"},
+                {8, 4, SongTypes::PACK, "", "plain"},
+                {8, 5, SongTypes::PACK, "", ""},
+                {8, 4, SongTypes::COIN, "", "gold"},
                 {7, 4, SongTypes::PACK, "night", "night"}};
   for (const auto& [id, album, kind, own, style] : kCases) {
     ConfigSongDataItem song;

@@ -75,7 +75,7 @@ TEST_F(RemoteConfig, SetsWhatTheSourceSendsAndKeepsItForTheNextStart) {
     EXPECT_EQ(Record().globalConfig.limit_time_show_ad_tutorial, 30);
     EXPECT_EQ(Record().coins_exchange_prices, std::vector{7});
     EXPECT_FALSE(Record().TutorialFlow);
-    EXPECT_TRUE(Record().enableStarCrownBar);  // from the game's own document
+    EXPECT_TRUE(Record().enableStarCrownBar);           // from the game's own document
     EXPECT_EQ(Record().GetListAllAbtest()->size(), 2);  // with the game's own, in every start
   };
   check();

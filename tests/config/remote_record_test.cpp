@@ -65,8 +65,10 @@ TEST(RemoteRecord, HoldsTheBonusOfALoop) {
     return WriteJson(read).Dump();
   };
   const std::string usual = R"({"enable":false,"bonus_type":"diamond","number":0})";
-  EXPECT_EQ(bonus(R"({"defaultConfig": {"endLoopBonusConfig": {"enable": true, "bonus_type": "coin", "number": 12}}})"),
-            R"({"enable":true,"bonus_type":"coin","number":12})");
+  EXPECT_EQ(
+      bonus(
+          R"({"defaultConfig": {"endLoopBonusConfig": {"enable": true, "bonus_type": "coin", "number": 12}}})"),
+      R"({"enable":true,"bonus_type":"coin","number":12})");
   for (const char* text : {R"({})", R"({"defaultConfig": {"endLoopBonusConfig": "twelve"}})",
                            R"({"defaultConfig": "{\"endLoopBonusConfig\": {\"number\": 12}"})"})
     EXPECT_EQ(bonus(text), usual) << text;
@@ -82,7 +84,8 @@ TEST(RemoteRecord, LendsAFeatureItsOwnSettings) {
   EXPECT_EQ(WriteJson(*record)["TutorialFlow"].Dump(),
             R"({"phases":true,"later":1,"freeRecmd":true,"count":4})");
   EXPECT_EQ(Read(R"({"sr_config": {"NotiDay": 2}})")->sr_config_.As<sr_config>().NotiDay, 2);
-  const auto listed = Read(R"({"tutorialSongList": "[{\"id\": 3, \"name\": \"Easy\", \"song_ids\": [4, 7]}]"})");
+  const auto listed =
+      Read(R"({"tutorialSongList": "[{\"id\": 3, \"name\": \"Easy\", \"song_ids\": [4, 7]}]"})");
   const auto& lists = listed->TutSongList<TutorialSongList>();
   ASSERT_EQ(lists.size(), 1u);
   EXPECT_EQ(lists[0].song_ids, (std::vector{4, 7}));

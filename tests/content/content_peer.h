@@ -14,7 +14,9 @@ struct ContentPeer {
 
   explicit ContentPeer(TestApp::Options options = {}, double tokenSeconds = 3600, Shelf shelf = {})
       : app(std::move(options)) {
-    library.emplace(Library::Options{.keys = kTestKeys, .address = peer.Url(""), .tokenSeconds = tokenSeconds,
+    library.emplace(Library::Options{.keys = kTestKeys,
+                                     .address = peer.Url(""),
+                                     .tokenSeconds = tokenSeconds,
                                      .now = [] { return UnixMilliseconds(Time().UtcNow()); },
                                      .shelf = std::move(shelf)});
     peer.Answers([this](const HttpPeer::Asked& asked) {

@@ -52,7 +52,8 @@ TEST(ContentSession, WaitsForASilentServiceButNotForEver) {
   service.SignIn();
   SpoilTokens(service.session(), false);
   service.special = [&](const HttpPeer::Asked& asked) {
-    return asked.path.ends_with("/refresh") ? HttpPeer::Answer{.delay = 1000} : service.library->Answer(asked);
+    return asked.path.ends_with("/refresh") ? HttpPeer::Answer{.delay = 1000}
+                                            : service.library->Answer(asked);
   };
   const double begin = Time().RealTime();
   const auto renewed = service.Ask();
@@ -81,25 +82,37 @@ TEST(ContentSession, TurnsWhateverComesIntoAnAnswer) {
     bool hasError;
     int response, status;
     std::string message, data;
-  } cases[] = {{"fine", {.body = text}, false, 1000, 200, "", text},
-               {"created", {.status = 201, .body = "{}"}, true, 3007, 201, "Server Unknown Error", "{}"},
-               {"known error", {.status = 404, .body = error}, true, 17, 404, "no", error},
-               {"code 0", {.status = 404, .body = R"({"error":{}})"}, true, 3007, 404, "Server Unknown Error",
-                R"({"error":{}})"},
-               {"a page", {.status = 502, .body = "<html>"}, true, 0, 502, "The answer is no JSON", ""},
-               {"a redirect", {.status = 302, .body = "{}", .headers = {{"Location", "http://localhost:1/"}}}, true,
-                3007, 302, "Server Unknown Error", "{}"},
-               {"half of it", {.body = text, .closeAfter = 3}, true, 0, 200, "Transferred a partial file", ""},
-               {"brotli", packed(text, "br"), false, 1000, 200, "", text},
-               {"gzip", packed(Pack(text, Packing::Gzip), "gzip"), false, 1000, 200, "", text},
-               {"deflate", packed(Pack(text, Packing::Deflate), "deflate"), false, 1000, 200, "", text},
-               {"zlib", packed(Pack(text, Packing::Zlib), "deflate"), false, 1000, 200, "", text},
-               {"a bomb", packed(bomb, "gzip"), true, 0, 200, "The answer can't be unpacked", ""}};
+  } cases[] = {
+      {"fine", {.body = text}, false, 1000, 200, "", text},
+      {"created", {.status = 201, .body = "{}"}, true, 3007, 201, "Server Unknown Error", "{}"},
+      {"known error", {.status = 404, .body = error}, true, 17, 404, "no", error},
+      {"code 0",
+       {.status = 404, .body = R"({"error":{}})"},
+       true,
+       3007,
+       404,
+       "Server Unknown Error",
+       R"({"error":{}})"},
+      {"a page", {.status = 502, .body = "<html>"}, true, 0, 502, "The answer is no JSON", ""},
+      {"a redirect",
+       {.status = 302, .body = "{}", .headers = {{"Location", "http://localhost:1/"}}},
+       true,
+       3007,
+       302,
+       "Server Unknown Error",
+       "{}"},
+      {"half of it", {.body = text, .closeAfter = 3}, true, 0, 200, "Transferred a partial file", ""},
+      {"brotli", packed(text, "br"), false, 1000, 200, "", text},
+      {"gzip", packed(Pack(text, Packing::Gzip), "gzip"), false, 1000, 200, "", text},
+      {"deflate", packed(Pack(text, Packing::Deflate), "deflate"), false, 1000, 200, "", text},
+      {"zlib", packed(Pack(text, Packing::Zlib), "deflate"), false, 1000, 200, "", text},
+      {"a bomb", packed(bomb, "gzip"), true, 0, 200, "The answer can't be unpacked", ""}};
   ContentPeer service;
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);
     service.special = [&](const HttpPeer::Asked&) { return each.answer; };
-    const auto got = service.session().ApiHandlerCaller().AsyncCallApi(service.peer.Url("/v4/x"), RestType::GET);
+    const auto got =
+        service.session().ApiHandlerCaller().AsyncCallApi(service.peer.Url("/v4/x"), RestType::GET);
     service.app.runUntil([&] { return got->IsDone(); });
     EXPECT_EQ(got->HasError, each.hasError);
     EXPECT_EQ(got->ResponseCode, each.response);
@@ -108,7 +121,8 @@ TEST(ContentSession, TurnsWhateverComesIntoAnAnswer) {
     EXPECT_EQ(got->Data, each.data);
   }
   SetReachability(Reachability::None);
-  const auto offline = service.session().ApiHandlerCaller().AsyncCallApi("https://content.example.com/", RestType::GET);
+  const auto offline =
+      service.session().ApiHandlerCaller().AsyncCallApi("https://content.example.com/", RestType::GET);
   EXPECT_TRUE(offline->IsDone());
   EXPECT_EQ(offline->ErrorMessage, "No internet connection to call api");
 }
@@ -160,7 +174,8 @@ TEST(ContentSession, TriesToSignInUntilItsTimeIsOver) {
     service.sdk().RefreshSetting({.accessKey = "any", .initTimeout = each.timeout, .debuggable = false});
     service.sdk().SetEndpoint(service.peer.Url("/v4"), each.key);
     std::string error;
-    service.sdk().OnResponse_Initialize.Add([](const SdkResponse<InitResponse>*) { throw std::runtime_error("mine"); });
+    service.sdk().OnResponse_Initialize.Add(
+        [](const SdkResponse<InitResponse>*) { throw std::runtime_error("mine"); });
     service.sdk().OnInitializationFailure.Add([&](const std::string& text) { error = text; });
     const double begin = Time().RealTime();
     service.sdk().Initialize();
@@ -217,7 +232,8 @@ TEST(ContentTrace, SpansEndOnceAndShareWhatConcernsAll) {
   TestApp app;
   EXPECT_EQ(GameService::ClockOffset(100, 160, 165, 125), 50);
   EXPECT_EQ(GameService::ClockOffset(1, 0, 0, 0), 0);
-  const Span root = Activity::Begin("root"), child = root->CreateChild("child"), leaf = child->CreateChild("leaf");
+  const Span root = Activity::Begin("root"), child = root->CreateChild("child"),
+             leaf = child->CreateChild("leaf");
   EXPECT_THAT(root->TraceId(), testing::MatchesRegex("[0-9a-f]{32}"));
   EXPECT_THAT(leaf->Trace().span_id, testing::MatchesRegex("[0-9a-f]{16}"));
   EXPECT_EQ(leaf->TraceId(), root->TraceId());
@@ -251,7 +267,8 @@ TEST(ContentTrace, AChildMayOutliveItsParent) {
 TEST(ContentEvents, KeepToTheLimitsOfTheAnalytics) {
   TestApp app;
   LogService log;
-  Orvane::Utils::Params params{{"fits", std::string(100, 'a')}, {"long", std::string(101, 'a')}, {"flag", true}};
+  Orvane::Utils::Params params{
+      {"fits", std::string(100, 'a')}, {"long", std::string(101, 'a')}, {"flag", true}};
   for (int i = 0; i < 20; ++i) params.push_back({"n" + std::to_string(i), i});
   log.Log("sample", params);
   const SinkRecord sent = localSink().last("sample");

@@ -66,12 +66,16 @@ TEST(ContentSongs, SendOnlyWhatASearchIsAbout) {
     std::string query;
   } cases[] = {
       {[](Action&) {}, rest},
-      {[](Action& a) { a.Keyword("a b").Type(QRDSearchType::GENRE); }, "keyword=a%20b&type=music_genres&" + rest},
+      {[](Action& a) { a.Keyword("a b").Type(QRDSearchType::GENRE); },
+       "keyword=a%20b&type=music_genres&" + rest},
       {[](Action& a) { a.SortBy(QRDSortBy::NAME, Sort_Type::None); }, "sort_by=name&" + rest},
-      {[](Action& a) { a.SortBy_SongParam(Sort_Type::DESC, "bpm"); }, "sort_by=song_params.bpm&sort_type=DESC&" + rest},
+      {[](Action& a) { a.SortBy_SongParam(Sort_Type::DESC, "bpm"); },
+       "sort_by=song_params.bpm&sort_type=DESC&" + rest},
       {[](Action& a) { a.InPlaylist("p").IsOnlyPlaylist(true).PageToken("t").Limit(0); },
        "playlist=p&page_token=t&only_playlist=true&language=en-US&limit=0"},
-      {[](Action& a) { a.SongIds({"x", "y"}).Where("w").OrderBy("o").ExtraFields("e"); },
+      {[](Action& a) {
+         a.SongIds({"x", "y"}).Where("w").OrderBy("o").ExtraFields("e");
+       },
        "only_playlist=false&id_list=x%2Cy&language=en-US&limit=50&where=w&order_by=o&extra_fields=e"}};
   for (const auto& each : cases) {
     bool isAnswered = false;
@@ -82,7 +86,8 @@ TEST(ContentSongs, SendOnlyWhatASearchIsAbout) {
     EXPECT_EQ(asked, each.query);
   }
   Awaited<ArtistResponse> artists;
-  service.session().SearchArtist({.type = SearchArtistType::Popularity, .from = 10, .to = 90}, artists.Take());
+  service.session().SearchArtist({.type = SearchArtistType::Popularity, .from = 10, .to = 90},
+                                 artists.Take());
   EXPECT_TRUE(artists.In(service.app).IsSuccess());
   EXPECT_EQ(asked, "popularity=popularity%3E%3D10%2Cpopularity%3C%3D90&language=en-US&limit=50");
 }
@@ -163,7 +168,7 @@ struct DeliveringPeer {
     service->SignIn();
     song.id = "song";
     song.contents = std::vector<Content>{{.id = "c1", .content_url = "a/tune.bin", .slot_id = "sound"},
-                     {.id = "c2", .content_url = "b/tune.bin", .slot_id = "preview"}};
+                                         {.id = "c2", .content_url = "b/tune.bin", .slot_id = "preview"}};
     service->special = [this](const HttpPeer::Asked& asked) {
       if (asked.path.starts_with("/v4/song/")) return HttpPeer::Answer{.body = WriteJson(song).Dump()};
       ++mainTries;
@@ -177,7 +182,8 @@ struct DeliveringPeer {
     Awaited<DownloadInfo> got;
     shares.clear();
     auto* delivery = service->session().object().Get<SongDelivery>();
-    delivery->DownloadContent(slot, id, content, got.Take(), [this](float share) { shares.push_back(share); });
+    delivery->DownloadContent(slot, id, content, got.Take(),
+                              [this](float share) { shares.push_back(share); });
     return got.In(service->app, seconds);
   }
 
@@ -218,8 +224,8 @@ TEST(SongDelivery, NeedsNoNetworkForWhatShips) {
   MakeGameContent();
   DeliveringPeer peer;
   peer.song.id = "5f0c3c0e-6a0b-4b9e-8d57-0a3b8a1f6c01";
-  peer.song.contents = std::vector<Content>{
-      {.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
+  peer.song.contents =
+      std::vector<Content>{{.id = "c1", .content_url = "a/tune.bin", .slot_id = QRDHelper::LEVELDATA_SlotID}};
   const auto notes = peer.Get(QRDHelper::LEVELDATA_SlotID, "", 10, peer.song.id.c_str());
   EXPECT_EQ(notes.Data.url, "Embed File");
   EXPECT_TRUE(notes.Data.bytes.starts_with("MThd"));

@@ -1,11 +1,11 @@
 // Lines that developers type, and requests of their browser.
 
+#include "base/game_const.h"
 #include "devtools/console/console_commands.h"
 #include "devtools/console/console_window.h"
 #include "devtools/console/remote_console.h"
 #include "engine/app/test_app.h"
 #include "engine/files/preferences.h"
-#include "base/game_const.h"
 
 using Framework::ConsoleCommands;
 
@@ -17,9 +17,13 @@ struct ConsoleRun {
         {"coin", {"rb"}, "coin", [this](int32_t rb) { coins += rb; }},
         {"say", {"words"}, "say", [](const std::string& words) { return "<" + words + ">"; }},
         {"Five", {}, "", [] { return std::string("5"); }},
-        {"Pay", {"amounts", "factor"}, "Pays \"much\"", [this](const std::vector<int32_t>& amounts, float factor) {
+        {"Pay",
+         {"amounts", "factor"},
+         "Pays \"much\"",
+         [this](const std::vector<int32_t>& amounts, float factor) {
            for (const int32_t amount : amounts) coins += int(float(amount) * factor);
-         }, "More"},
+         },
+         "More"},
         {"Pay", {}, "", [] { return std::string("nothing"); }},
         {"ChangeServer", {"url", "accessKey"}, "", [](const std::string&, const std::string&) {}},
     });
@@ -62,8 +66,9 @@ TEST(Console, ReadsWhatIsTyped) {
 TEST(Console, HelpsAndKeepsKeysToItself) {
   ConsoleRun run;
   const std::string frame = std::string(89, '-') + "\n";
-  EXPECT_EQ(ConsoleCommands::GetCommandHelp("PAY"),
-            frame + "> Pay (Int32[] amounts, Single factor)\n> Pays \"much\"\n> More\n\n> Pay()\n> \n" + frame);
+  EXPECT_EQ(
+      ConsoleCommands::GetCommandHelp("PAY"),
+      frame + "> Pay (Int32[] amounts, Single factor)\n> Pays \"much\"\n> More\n\n> Pay()\n> \n" + frame);
   EXPECT_EQ(ConsoleCommands::GetCommandHelp("sing"), "Command \"sing\" not found.");
   ConsoleCommands::ExecuteCommand("ChangeServer http://there \"key-of-mine\"");
   ConsoleCommands::ExecuteCommand("say [ChangeServer http://there key-within]");

@@ -67,7 +67,8 @@ TEST(SongSheet, TakesThePlaceOfTheListOnlyIfItHasASong) {
   const auto apply = [&](const std::string& text) {
     sheet = text;
     std::string said;
-    TestAssetBundle::ApplySongList(peer.Url("/d/1/edit?usp=sharing"), [&said](const std::string& news) { said = news; });
+    TestAssetBundle::ApplySongList(peer.Url("/d/1/edit?usp=sharing"),
+                                   [&said](const std::string& news) { said = news; });
     EXPECT_TRUE(app.runUntil([&] { return said != "Start applying songlist..."; }));
     return said;
   };
@@ -95,7 +96,9 @@ TEST(TextSheet, AddsItsTextsToThoseOfTheGame) {
   TextSheet::Add("<!doctype html>\n<p>Sign in, please", count);
   // Two at once: neither loses the other's texts.
   TextSheet::Add("key,English\nBye,See you\n", count);
-  TextSheet::Add("key,French,English,Elvish\r\n\"New\",\"Neuf, \"\"vrai\"\"\nou presque\",New,x\r\nHello,,Hi,\r\n", count);
+  TextSheet::Add(
+      "key,French,English,Elvish\r\n\"New\",\"Neuf, \"\"vrai\"\"\nou presque\",New,x\r\nHello,,Hi,\r\n",
+      count);
   EXPECT_TRUE(app.runUntil([&added] { return added == 2; }));
   app.run(0.1);
   EXPECT_EQ(added, 2);
@@ -213,18 +216,34 @@ TEST(Approval, HandsOnTheChosenFiles) {
   MakeGameContent();
   setenv("BRASSWICK_contentUrl", "http://127.0.0.1/v4", 1);  // the session gets the real one
   Shelf shelf;
-  shelf.AddShipped(SongTable({{{0, "1"}, {1, "Ode"}, {2, "Ada"}, {10, "jar:a.mid"}, {11, "jar:a.ogg"}, {26, "ada"}, {32, "Folk"}, {40, "ode"}},
-                              {{0, "2"}, {1, "Air"}, {2, "Bo"}, {10, "jar:b.mid"}, {11, "jar:b.ogg"}, {26, "bo"}, {32, "Folk"}, {40, "air"}}}));
+  shelf.AddShipped(SongTable({{{0, "1"},
+                               {1, "Ode"},
+                               {2, "Ada"},
+                               {10, "jar:a.mid"},
+                               {11, "jar:a.ogg"},
+                               {26, "ada"},
+                               {32, "Folk"},
+                               {40, "ode"}},
+                              {{0, "2"},
+                               {1, "Air"},
+                               {2, "Bo"},
+                               {10, "jar:b.mid"},
+                               {11, "jar:b.ogg"},
+                               {26, "bo"},
+                               {32, "Folk"},
+                               {40, "air"}}}));
   shelf.AddSecondFiles();
   ContentPeer service({}, 3600, std::move(shelf));
   service.SignIn();
-  auto& popup = *Instantiate(*LoadResource<Template>("templates/StateView/Popups/ApprovalProcessPopup")).Get<ApprovalProcessPopup>();
+  auto& popup = *Instantiate(*LoadResource<Template>("templates/StateView/Popups/ApprovalProcessPopup"))
+                     .Get<ApprovalProcessPopup>();
   const auto play = [&](const char* song, int sound) {
     std::string given = "nothing";
-    popup.OnSet(ApprovalProcessData{.songId = song,
-                                    .mp3SlotId = *song ? QRDHelper::BGM_SlotID_Test : "no slot",
-                                    .levelDesignSlotId = *song ? QRDHelper::LEVELDATA_SlotID_Test : "no slot",
-                                    .onBtnPlayClicked = [&](const auto& its, const auto& notes) { given = its + "|" + notes; }});
+    popup.OnSet(ApprovalProcessData{
+        .songId = song,
+        .mp3SlotId = *song ? QRDHelper::BGM_SlotID_Test : "no slot",
+        .levelDesignSlotId = *song ? QRDHelper::LEVELDATA_SlotID_Test : "no slot",
+        .onBtnPlayClicked = [&](const auto& its, const auto& notes) { given = its + "|" + notes; }});
     service.app.run(1);
     popup._drdSelectMp3->SetValue(sound);
     popup.OnPlayClicked();
@@ -268,7 +287,8 @@ struct ListeningGame {
       : house({http, sockets, developerSockets},
               {.folder = app.dataFolder() + "/arena",
                .project = SourceAssetsFolder() + "/..",
-               .clock = {[] { return Time().RealTime(); }, [] { return Time().UtcNow(); }, [](UtcTime) { return 0; }}}) {
+               .clock = {[] { return Time().RealTime(); }, [] { return Time().UtcNow(); },
+                         [](UtcTime) { return 0; }}}) {
     const std::string id = *ReadFile(app.dataFolder() + "/arena/one/device-id");
     device().uniqueId = id;
     setenv("BRASSWICK_realtimeDatabaseUrl", house.SocketUrl("/database").c_str(), 1);
@@ -315,9 +335,10 @@ TEST(FromAfar, RunsACommandOnceAndTakesItBack) {
   };
   const std::string node = "remoteLogviewerUsers/" + FirebaseDatabaseService::myDeviceId();
   const std::string signIn = R"({"signIn": "", "hear": ")" + node + "\"}";
-  for (const auto& [text, why] : {std::pair<std::string, const char*>{R"({"write": "cmd", "value": "c"})", "only an empty command"},
-                                  {R"({"signIn": "", "hear": "everything"})", "isn't the node of a device"},
-                                  {signIn + "|" + R"({"write": "cmd", "value": "c"})", "only an empty command"}}) {
+  for (const auto& [text, why] :
+       {std::pair<std::string, const char*>{R"({"write": "cmd", "value": "c"})", "only an empty command"},
+        {R"({"signIn": "", "hear": "everything"})", "isn't the node of a device"},
+        {signIn + "|" + R"({"write": "cmd", "value": "c"})", "only an empty command"}}) {
     const auto stranger = std::make_shared<Stranger>();
     for (const std::string& said : Split(text, '|')) stranger->Say(said);
     CallSocket(game.house.SocketUrl("/database"), stranger);

@@ -1,14 +1,14 @@
 // The locks of the developers' tools, the wipe, the log and the skipped tutorial.
 
+#include "catalogue/songs/config_song_data.h"
+#include "config/config_manager.h"
+#include "config/remote/game_config_firebase.h"
 #include "devtools/panel/circle_gesture.h"
 #include "devtools/panel/debug_party_ui.h"
 #include "devtools/panel/gm_logs.h"
 #include "devtools/panel/skip_tutorial.h"
 #include "devtools/panel/ways_in.h"
 #include "devtools/panel/wipe.h"
-#include "catalogue/songs/config_song_data.h"
-#include "config/config_manager.h"
-#include "config/remote/game_config_firebase.h"
 #include "engine/app/log_news.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
@@ -57,7 +57,8 @@ bool Draw(CircleGesture& gesture, double turns, float radius = 150) {
   bool isComplete = false;
   for (double turn = 0; std::abs(turn) <= std::abs(turns); turn += turns > 0 ? 0.02 : -0.02) {
     const double angle = turn * 2 * M_PI;
-    isComplete |= gesture.Move({360 + radius * float(std::cos(angle)), 640 + radius * float(std::sin(angle))}, {720, 1280});
+    isComplete |= gesture.Move({360 + radius * float(std::cos(angle)), 640 + radius * float(std::sin(angle))},
+                               {720, 1280});
   }
   gesture.Begin();
   return isComplete;
@@ -105,7 +106,8 @@ TEST(DeveloperDoors, KnowCirclesFromOtherStrokes) {
 // ---- The wipe
 
 TEST(Wipe, LeavesNothingOfThePlayer) {
-  const std::string elsewhere = std::filesystem::temp_directory_path() / ("elsewhere-" + std::to_string(getpid()));
+  const std::string elsewhere =
+      std::filesystem::temp_directory_path() / ("elsewhere-" + std::to_string(getpid()));
   WriteFile(elsewhere + "/letter", "dear");
   TestApp app;
   const std::string folder = PersistentFolder();
@@ -199,7 +201,9 @@ TEST(PartyEditor, TakesNoFaultyFile) {
   ASSERT_TRUE(party);
   std::string said;
   DebugPartyUI editor;
-  editor.SetData(*party, [&](const auto& saved) { said = "saved " + saved->id; }, [&](const auto& text) { said = text; });
+  editor.SetData(
+      *party, [&](const auto& saved) { said = "saved " + saved->id; },
+      [&](const auto& text) { said = text; });
   const std::string renamed = std::regex_replace(std::string(lanterns), std::regex("lanterns"), "candles");
   for (const auto& [json, answer] : {std::pair<std::string, std::string>{lanterns, "saved lanterns"},
                                      {"", "json data cannot be null"},

@@ -21,8 +21,9 @@ TEST(Samples, OpenOneAfterTheOther) {
   MakeGameContent();
   TestApp app({.firstScene = "Samples"});
   app.run(0.5);
-  for (const char* const name : {"Metronome", "Player2", "Services", "AdsThere", "Battle", "Codecs", "Message", "Ids",
-                                 "Touches", "Text", "Albums", "Cost", "Log", "Picture", "Typing", "Services"}) {
+  for (const char* const name :
+       {"Metronome", "Player2", "Services", "AdsThere", "Battle", "Codecs", "Message", "Ids", "Touches",
+        "Text", "Albums", "Cost", "Log", "Picture", "Typing", "Services"}) {
     EXPECT_EQ(FindObject("Samples")->Broadcast(name), 1) << name;
     app.run(0.2);
   }
@@ -100,7 +101,8 @@ TEST(Metronome, StrikesEachFourthBeatTwiceAsLoud) {
 
 TEST(NetworkIds, AreFoundInAPage) {
   const auto read = Read_SKAdNetwork_Data::GetSKAdNetworkFromString;
-  const std::string list = R"(PLIST_NETWORK_IDS = {"a": [{"id": "one", "n": 3}, {"id": "two"}], "b": [{"id": "one"}]})";
+  const std::string list =
+      R"(PLIST_NETWORK_IDS = {"a": [{"id": "one", "n": 3}, {"id": "two"}], "b": [{"id": "one"}]})";
   EXPECT_THAT(read("var " + list + ";\nvar more = {};\n"), ElementsAre("one", "two"));
   EXPECT_THAT(read("a page without"), IsEmpty());
   EXPECT_THAT(read(list + ";\n"), IsEmpty()) << "it stands at the very beginning";
@@ -135,7 +137,9 @@ TEST(FillRate, CountsAdsByNetwork) {
   TestApp app;
   Label& label = SceneObject::Make("label").Add<Label>();
   SceneObject::Make("rate").Add<AdsV2_FillRate>([&](AdsV2_FillRate& rate) { rate.fillRateUI = label; });
-  const auto raise = [](orv::AdsEventType type) { orv::AdsV2::eventHook()({.type = type, .adsNetworkId = "Lamp"}); };
+  const auto raise = [](orv::AdsEventType type) {
+    orv::AdsV2::eventHook()({.type = type, .adsNetworkId = "Lamp"});
+  };
   for (int i = 0; i < 3; ++i) raise(orv::AdsEventType::INTER_SHOW_CALLED);
   for (int i = 0; i < 2; ++i) raise(orv::AdsEventType::INTER_SHOW_SUCCESS);
   EXPECT_EQ(label.Text(), "FillRate: 2/3 : 66.67%\nLamp 2 : 66.67%\n");

@@ -20,7 +20,8 @@ TEST(SDKLogger, WritesALineForEachService) {
     const char* written;
   };
   for (const Case& one : {
-           Case{"IronSource", {"status: success"},
+           Case{"IronSource",
+                {"status: success"},
                 "IronSourceSDK -   \"Version: stand-in\",\n  \"status: success\""},
            Case{"firebase", {"ready"}, "firebase -   \"ready\""},
            Case{"Firebase", {}, "FirebaseSDK -   \"Version: stand-in\""},

@@ -48,7 +48,8 @@ struct Strolling : HomeRun {
   }
   void OpenDiscovery() {
     MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::DISCOVERY));
-    app.runUntil([] { return FindOfType<DiscoveryScrollview>() && FindOfType<DiscoveryScrollview>()->IsBuilt(); });
+    app.runUntil(
+        [] { return FindOfType<DiscoveryScrollview>() && FindOfType<DiscoveryScrollview>()->IsBuilt(); });
     app.run(1);
   }
   static LayoutDiscovery& Tab() { return *FindOfType<LayoutDiscovery>(true); }
@@ -182,7 +183,8 @@ TEST(DiscoveryTab, KeepsTheRightPageInFront) {
   EXPECT_EQ(run.Back(), "page:Edvard Grieg");
 
   // Who is known to the content service has a list instead.
-  const auto known = std::make_shared<ConfigArtistDiscoveryItem>(ConfigArtistDiscoveryItem{.name = "Known", .qrdId = "7"});
+  const auto known =
+      std::make_shared<ConfigArtistDiscoveryItem>(ConfigArtistDiscoveryItem{.name = "Known", .qrdId = "7"});
   run.Tab().ShowArtist(known, 1, run.Tab().artistModel, true);
   run.app.run(0.6);
   EXPECT_EQ(run.Seen(), "songs");
@@ -191,7 +193,9 @@ TEST(DiscoveryTab, KeepsTheRightPageInFront) {
 
 TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   Strolling run;
-  const auto go = [&](std::vector<std::string> paths) { run.Tab().Navigate({.paths = std::move(paths)}), run.app.run(0.6); };
+  const auto go = [&](std::vector<std::string> paths) {
+    run.Tab().Navigate({.paths = std::move(paths)}), run.app.run(0.6);
+  };
   const auto openAlbum = [&] {
     run.Tab().ShowAlbum(AlbumDiscoveryScrollview::FindAlbum("5"), 0, run.Tab().albumModel);
     run.app.run(0.6);
@@ -201,7 +205,10 @@ TEST(DiscoveryTab, StandsWhereThePlayerLeftIt) {
   const std::pair<std::function<void()>, const char*> kStates[] = {
       {[] {}, "rows"},
       {[&] { go({"ALBUM"}); }, "grid < rows"},
-      {[&] { go({"ALBUM", "5"}); }, "songs < rows"},
+      {[&] {
+         go({"ALBUM", "5"});
+       },
+       "songs < rows"},
       {[&] { go({"ALBUM"}), openAlbum(); }, "songs < grid < rows"},
       {[&] { openAlbum(), openArtist(0), openArtist(1); },
        "page:Traditional < page:Ludwig van Beethoven < songs < rows"},
@@ -270,7 +277,8 @@ TEST(DiscoveryTab, GoesBackToASearchWithoutTheHintBeforeIt) {
   Strolling run;
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
   canvas.SetActive(false);
-  SearchLayout& search = *Instantiate(*LoadResource<Template>("templates/discovery/Search"), &canvas).Get<SearchLayout>();
+  SearchLayout& search =
+      *Instantiate(*LoadResource<Template>("templates/discovery/Search"), &canvas).Get<SearchLayout>();
   search.DoSearch("lud");
   canvas.SetActive(true);
   run.app.step(2);
@@ -327,7 +335,8 @@ TEST(DiscoveryTab, PointsAtTheSearchOnce) {
 }
 
 TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
-  Layout2020Config layout{.data = {{.id = 1, .pos = 3}, {.id = 25, .name = "difficulty", .pos = 1}, {.id = 2, .pos = 2}}};
+  Layout2020Config layout{
+      .data = {{.id = 1, .pos = 3}, {.id = 25, .name = "difficulty", .pos = 1}, {.id = 2, .pos = 2}}};
   Strolling run;
   const auto order = [](Layout2020Config& rows) {
     rows.Arrange();
@@ -347,8 +356,9 @@ TEST(DiscoveryTab, RowsFollowTheDocumentAndTheFavourites) {
     }
     return seen;
   };
-  const std::string kRows = "recently_played popular My Playlists albums playlists_for_you difficulty New songs genres "
-                            "artists crowns unlocked ";
+  const std::string kRows =
+      "recently_played popular My Playlists albums playlists_for_you difficulty New songs genres "
+      "artists crowns unlocked ";
   EXPECT_EQ(names(), kRows);
   const SongRow song = run.Song(2);
   const float height = RectOf(*run.Tab().rows->bigScroll->content).Height();
@@ -456,7 +466,8 @@ TEST(Search, FollowsTheFingersAndTellsHowItEnded) {
   localSink().clear();
   const auto sent = [](const char* event) { return std::ranges::count(SentEvents(), event); };
   for (const char* const text : {"l", "lu", "lud"}) run.Type(text);
-  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Pathétique: Adagio|")) << run.Rows();
+  EXPECT_TRUE(run.Rows().starts_with("(Ludwig van Beethoven)Ode to Joy|Für Elise|Pathétique: Adagio|"))
+      << run.Rows();
   EXPECT_EQ(sent("search"), 0);
   run.app.run(1.2);
   EXPECT_EQ(sent("search"), 1);
@@ -482,7 +493,8 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
   PlayerDataModel& profile = Profile();
   for (const int id : {4, 1, 3, 999, 5}) {  // 4 was lost without a star, 999 no longer exists
     profile.AddSongPlayed(id, "");
-    profile.SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
+    profile.SetSongData(std::to_string(id),
+                        std::make_shared<PlayerSongModel>(id, 0, id % 4, 100, 100, false, ""));
     run.app.run(1);
   }
   for (const int id : {2, 4, 6})
@@ -491,10 +503,10 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
 
   const std::tuple<E_DISCOVERY, int, const char*> kRows[] = {
-      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"},     {E_DISCOVERY::RECENTLY_PLAY, 2, "5 3"},
-      {E_DISCOVERY::FAVORITE, 0, "6 4 2"},            {E_DISCOVERY::FAVORITE, 2, "6 4"},
-      {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},           {E_DISCOVERY::CROWNS, 0, "3 1 5"},
-      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},        {E_DISCOVERY::POPULAR_SONG, 4, "2 6 8 7"},
+      {E_DISCOVERY::RECENTLY_PLAY, 0, "5 3 1 4"}, {E_DISCOVERY::RECENTLY_PLAY, 2, "5 3"},
+      {E_DISCOVERY::FAVORITE, 0, "6 4 2"},        {E_DISCOVERY::FAVORITE, 2, "6 4"},
+      {E_DISCOVERY::NEAR_3_STAR, 0, "5 1"},       {E_DISCOVERY::CROWNS, 0, "3 1 5"},
+      {E_DISCOVERY::NEW_SONGS, 20, "13 14 10"},   {E_DISCOVERY::POPULAR_SONG, 4, "2 6 8 7"},
       {E_DISCOVERY::MY_PLAYLISTS, 0, ""}};
   for (const auto& [kind, limit, expected] : kRows) {
     std::string ids;
@@ -507,7 +519,8 @@ TEST(DiscoveryTab, FillsItsRowsFromWhatThePlayerDid) {
 TEST(DiscoveryTab, ShowsBegunAlbumsFirstAndTwoOnACard) {
   Strolling run;
   for (const int id : {13, 14, 7}) {  // all of the house's album, one of another
-    Profile().SetSongData(std::to_string(id), std::make_shared<PlayerSongModel>(id, 0, 1, 100, 100, false, ""));
+    Profile().SetSongData(std::to_string(id),
+                          std::make_shared<PlayerSongModel>(id, 0, 1, 100, 100, false, ""));
   }
   PlayerDataService::Instance()->BuildCacheCategoryPosition();
   AlbumDiscoveryScrollview& row = *FindOfType<AlbumDiscoveryScrollview>();
@@ -560,7 +573,8 @@ TEST(DiscoveryTab, LaysOutGridsAndArtistPages) {
     run.OpenArtist(artist);
     run.app.run(0.6);
   }
-  const auto& others = run.Tab().suggestionList[0]->object().GetInChildren<SuggestionArtistDiscovery>()->artists();
+  const auto& others =
+      run.Tab().suggestionList[0]->object().GetInChildren<SuggestionArtistDiscovery>()->artists();
   ASSERT_EQ(others.size(), artists.size() - 1);
   EXPECT_EQ(others[others.size() - 2], artists[0]);
   EXPECT_EQ(others.back(), artists[1]);
@@ -601,9 +615,11 @@ TEST(Genres, StandInTheirOrder) {
     for (const auto& genre : GenreController::SortedGenre()) keys += genre->genre + " ";
     return keys;
   };
-  EXPECT_EQ(sorted(R"({"genreInfos": [{"genre": "a", "order": "3"}, {"genre": "b", "order": "1|5"}, {"genre": "history"},
+  EXPECT_EQ(
+      sorted(
+          R"({"genreInfos": [{"genre": "a", "order": "3"}, {"genre": "b", "order": "1|5"}, {"genre": "history"},
                                       {"genre": "c", "order": "x"}, {"genre": "d", "order": "2"}]})"),
-            "b d a c ");
+      "b d a c ");
   EXPECT_EQ(GenreController::GetGenreConfigInfo("b")->GetOrder(1), 5);
   EXPECT_EQ(sorted(R"({"genreInfos": []})"), "");
   EXPECT_EQ(GenreController::Picture("jazz-icon"), "jar:genre/jazz-icon.png");

@@ -52,13 +52,15 @@ TEST(Names, OfAllSongsFitTheirPlaces) {
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
     for (const auto& place : places) {
       place.title->Get<MoveTextBox>()->SetPlainText(song->songName);
-      place.artist->Get<MoveTextBox>()->SetPlainText(place.isSmall ? ShortArtistLine(song->artistId, song->singerName)
-                                                                   : ArtistLine(song->singerName));
+      place.artist->Get<MoveTextBox>()->SetPlainText(
+          place.isSmall ? ShortArtistLine(song->artistId, song->singerName) : ArtistLine(song->singerName));
     }
     run.app.step();
     for (const auto& place : places) {
-      EXPECT_FALSE(place.title->Get<MoveTextBox>()->isRun()) << song->songName << " in " << place.title->Path();
-      EXPECT_FALSE(place.artist->Get<MoveTextBox>()->isRun()) << song->singerName << " in " << place.artist->Path();
+      EXPECT_FALSE(place.title->Get<MoveTextBox>()->isRun())
+          << song->songName << " in " << place.title->Path();
+      EXPECT_FALSE(place.artist->Get<MoveTextBox>()->isRun())
+          << song->singerName << " in " << place.artist->Path();
     }
   }
 }

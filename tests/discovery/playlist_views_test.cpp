@@ -42,8 +42,8 @@ struct PlaylistsAtHome : HomeRun {
     faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
     ConfigManager::Instance()->configPlaylistIcons = faces;
     lists.Load({});
-    for (const char* tip :
-         {"playlistTutorialPlay", "playlistTutorialShuffle", "playlistTutorialSelect", "playlistTutorialSave"})
+    for (const char* tip : {"playlistTutorialPlay", "playlistTutorialShuffle", "playlistTutorialSelect",
+                            "playlistTutorialSave"})
       preferences().SetInt(tip, 1);
     app.run(1);
     while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), app.run(1);
@@ -87,7 +87,9 @@ struct PlaylistsAtHome : HomeRun {
   void Connect() {
     SetReachability(Reachability::LocalNetwork);
     AskedByPlaylists().isContentSetUp.Anew() = [] { return true; };
-    AskedByPlaylists().getSongsByIds.Anew() = [this](const Ids&, PlaylistQuestions::Answer told) { answer = told; };
+    AskedByPlaylists().getSongsByIds.Anew() = [this](const Ids&, PlaylistQuestions::Answer told) {
+      answer = told;
+    };
   }
 };
 
@@ -160,7 +162,9 @@ TEST(PlaylistViews, FollowWhatIsReadAnew) {
   AddToPlaylistViewController::Create(run.Song(0)->qrdID, run.Song(0)->songName);
   auto& adds = run.Top<AddToPlaylistViewController>();
   const int before = adds.list->Count();
-  readAnew([](auto& lists) { lists.push_back(std::make_shared<Playlist>(Playlist{.id = "far", .name = "Far away"})); });
+  readAnew([](auto& lists) {
+    lists.push_back(std::make_shared<Playlist>(Playlist{.id = "far", .name = "Far away"}));
+  });
   EXPECT_EQ(adds.list->Count(), before + 1);
   adds.InputFieldSearch_OnValueChanged("far");
   readAnew([](auto& lists) { lists.back()->name = "Near"; });
@@ -171,7 +175,8 @@ TEST(PlaylistViews, ShowAllSongsOnceTheSearchFieldHasGone) {
   PlaylistsAtHome run;
   PlaylistViewController::Create(run.Add("P", run.SongIds(5)), "");
   auto& view = run.Top<PlaylistViewController>();
-  const auto closes = {&PlaylistViewController::BtnTextField_OnClick, &PlaylistViewController::ButtonMore_OnClick,
+  const auto closes = {&PlaylistViewController::BtnTextField_OnClick,
+                       &PlaylistViewController::ButtonMore_OnClick,
                        &PlaylistViewController::BtnCancel_OnClick};
   for (const auto close : closes) {
     view.BtnTextField_OnClick();
@@ -226,8 +231,8 @@ TEST(PlaylistViews, ComeBackAfterASongFromHomeOnly) {
   run.app.run(0.1);
   run.Back();
   const auto hits = HitsAt({360, 640});
-  EXPECT_TRUE(
-      std::ranges::none_of(hits, [&](const TouchHit& hit) { return hit.object->IsChildOf(run.stack.object()); }));
+  EXPECT_TRUE(std::ranges::none_of(
+      hits, [&](const TouchHit& hit) { return hit.object->IsChildOf(run.stack.object()); }));
 }
 
 TEST(PlaylistViews, PlayThreeSongsNonstop) {
@@ -286,7 +291,9 @@ TEST(PlaylistViews, LeaveTheNextSongToWhoGoesHome) {
   while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
   const auto isAsked = [&run] { return GlobalService::Instance()->CurrentSongPlay() == run.Song(1); };
   ASSERT_TRUE(run.app.runUntil(isAsked, 10));
-  dynamic_cast<Orvane::Cantrels::ResultSceneController&>(*SSSceneManager::Instance()->GetController("ResultUI")).Menu();
+  dynamic_cast<Orvane::Cantrels::ResultSceneController&>(
+      *SSSceneManager::Instance()->GetController("ResultUI"))
+      .Menu();
   run.app.run(4);
   EXPECT_TRUE(HomeRun::IsShown("MergeSceneUI_3"));
   EXPECT_FALSE(run.lists.IsPlayingPlaylistMode());

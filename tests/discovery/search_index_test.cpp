@@ -79,8 +79,9 @@ TEST(SearchIndex, FindsWordsOfSongsAndArtists) {
   };
   const auto config = ConfigManager::Instance();
   const auto summary = std::make_shared<ConfigSongDataSummary>();
-  summary->Register(std::vector{song(1, "Blue Harbour", "Mira Kane"), song(2, "Blue Album", "Mira Kane", SongTypes::PACK)},
-                    SongConfigType::Main);
+  summary->Register(
+      std::vector{song(1, "Blue Harbour", "Mira Kane"), song(2, "Blue Album", "Mira Kane", SongTypes::PACK)},
+      SongConfigType::Main);
   config->ConfigSongDataSummary = summary;
   config->configSongPack = std::make_shared<ConfigSongPack>();
   const auto artists = std::make_shared<ConfigArtistDiscovery>();
@@ -90,9 +91,11 @@ TEST(SearchIndex, FindsWordsOfSongsAndArtists) {
 
   SongListSearchCache& cache = *SongListSearchCache::Instance();
   const auto isFound = [&](const char* query) { return cache.SearchSongByAll().Find({query}).size(); };
-  for (const char* const query : {"_bl", "_har", "arb", "_mi", "ane", "_"}) EXPECT_EQ(isFound(query), 1u) << query;
+  for (const char* const query : {"_bl", "_har", "arb", "_mi", "ane", "_"})
+    EXPECT_EQ(isFound(query), 1u) << query;
   for (const char* const query : {"_arb", "Blue", "_album"}) EXPECT_EQ(isFound(query), 0u) << query;
-  for (const char* const query : {"_n", "oa", "o"}) EXPECT_EQ(cache.SearchArtistByAll().Find({query}).size(), 1u) << query;
+  for (const char* const query : {"_n", "oa", "o"})
+    EXPECT_EQ(cache.SearchArtistByAll().Find({query}).size(), 1u) << query;
   EXPECT_TRUE(cache.SearchArtistByAll().Find({"a"}).empty());
 
   summary->Register(std::vector{song(3, "Red Harbour", "")}, SongConfigType::Main);
@@ -103,12 +106,16 @@ TEST(SearchIndex, FindsWordsOfSongsAndArtists) {
 
 TEST(SearchIndex, AsksForWhatThePlayerMeant) {
   using Words = std::vector<std::string>;
-  const std::pair<const char*, Words> kTexts[] = {
-      {"dont stop", {"_don't", "don't", "stop"}}, {"Stop dont", {"_stop", "stop", "don't"}},
-      {"Don_t", {"_don't", "don't"}},             {"don’t", {"_don't", "don't"}},
-      {" stop", {"_", "", "stop"}},               {"_", {"_", "", ""}},
-      {"its", {"_it's", "it's"}},                 {"cantábile", {"_cantábile", "cantábile"}},
-      {"candont", {"_candont", "candont"}},       {"FÜR", {"_für", "für"}}};
+  const std::pair<const char*, Words> kTexts[] = {{"dont stop", {"_don't", "don't", "stop"}},
+                                                  {"Stop dont", {"_stop", "stop", "don't"}},
+                                                  {"Don_t", {"_don't", "don't"}},
+                                                  {"don’t", {"_don't", "don't"}},
+                                                  {" stop", {"_", "", "stop"}},
+                                                  {"_", {"_", "", ""}},
+                                                  {"its", {"_it's", "it's"}},
+                                                  {"cantábile", {"_cantábile", "cantábile"}},
+                                                  {"candont", {"_candont", "candont"}},
+                                                  {"FÜR", {"_für", "für"}}};
   for (const auto& [text, queries] : kTexts) EXPECT_EQ(SearchQueries(text, true), queries) << text;
   EXPECT_EQ(SearchQueries("  moon  river ", false), (Words{"_moon", "moon", "river"}));
   EXPECT_TRUE(SearchQueries("   ", false).empty());

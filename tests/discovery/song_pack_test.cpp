@@ -33,8 +33,12 @@ struct Albums : HomeRun {
     made.SetActive(true);
     return *made.Get<T>();
   }
-  static SongRow SongOf(int id) { return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id); }
-  static SongPackUGUI::Pack Album(int id) { return ConfigManager::Instance()->configSongPack->GetPackById(id); }
+  static SongRow SongOf(int id) {
+    return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id);
+  }
+  static SongPackUGUI::Pack Album(int id) {
+    return ConfigManager::Instance()->configSongPack->GetPackById(id);
+  }
 
  private:
   bool isReady_ = false;
@@ -128,9 +132,8 @@ TEST(SongPack, IsTriedWithASongThatThePlayerLacks) {
   item.SetUp(run.Album(4));
   const std::vector<std::string> keys = run.Album(4)->SongIDs();
   std::vector<std::string> closed;
-  std::ranges::copy_if(keys, std::back_inserter(closed), [&](const std::string& key) {
-    return !IsOpenEveryDay(*run.SongOf(std::stoi(key)));
-  });
+  std::ranges::copy_if(keys, std::back_inserter(closed),
+                       [&](const std::string& key) { return !IsOpenEveryDay(*run.SongOf(std::stoi(key))); });
   ASSERT_GT(closed.size(), 1u);
   PlayerDataModel& player = Profile();
   player.OwnSongs({closed[0]});
@@ -198,7 +201,9 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
     songs->records[1]->levelUnlock = unlock_code::kShard;
     ConfigManager::Instance()->SetConfigSongShard(songs);
     Profile().SyncLocalData().CurrentSongShard = held;
-    row.InitData(std::make_shared<DiscoveryCateModel>(DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD), .limit = 7}), {});
+    row.InitData(std::make_shared<DiscoveryCateModel>(
+                     DiscoveryCateModel{.id = int(E_DISCOVERY::SONG_SHARD), .limit = 7}),
+                 {});
   };
   show(3, 0);
   EXPECT_FALSE(row.SongShardUI->IsActive()) << "the experiment is off";
@@ -207,7 +212,8 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
   Layout2020Config layout{.data = {{.id = 1, .pos = 1}, {.id = 3, .pos = 2}, {.id = 5, .pos = 3}}};
   layout.Arrange();
   std::string places;
-  for (const DiscoveryCateModel& one : layout.data) places += std::to_string(one.id) + "@" + std::to_string(one.pos) + " ";
+  for (const DiscoveryCateModel& one : layout.data)
+    places += std::to_string(one.id) + "@" + std::to_string(one.pos) + " ";
   EXPECT_EQ(places, "1@1 10@2 3@3 5@4 ");
   show(4, 12);
   EXPECT_TRUE(row.SongShardUI->IsActive());
@@ -216,7 +222,8 @@ TEST(SongShards, LeadToTheBattlesUntilTheirSongIsOpen) {
   run.app.step(2);
   SongShardDiscoverItem& card = *row.loopList->ShownItem(1)->Get<SongShardDiscoverItem>();
   EXPECT_TRUE(card.imgLockTag->IsActive());
-  for (BotBtnItem* const button : run.Home().object().GetAllInChildren<BotBtnItem>(true)) button->object().SetActive(true);
+  for (BotBtnItem* const button : run.Home().object().GetAllInChildren<BotBtnItem>(true))
+    button->object().SetActive(true);
   localSink().clear();
   card.OnSongClicked();
   run.app.step(2);

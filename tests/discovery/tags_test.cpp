@@ -78,7 +78,8 @@ TEST(SongRequests, TellWhatWasWrittenAndRefuseNothing) {
   const auto sent = localSink().records({.name = "request_submit", .sink = "analytics"});
   ASSERT_EQ(sent.size(), 1u);
   const auto has = [&](std::string_view name) {
-    return std::any_of(sent[0].params.begin(), sent[0].params.end(), [&](const auto& one) { return one.name == name; });
+    return std::any_of(sent[0].params.begin(), sent[0].params.end(),
+                       [&](const auto& one) { return one.name == name; });
   };
   EXPECT_TRUE(has("request_artist"));
   EXPECT_FALSE(has("song_name"));
@@ -86,7 +87,8 @@ TEST(SongRequests, TellWhatWasWrittenAndRefuseNothing) {
 
 TEST(ChartRanks, ShowWhereASongCameFrom) {
   TestApp app;
-  auto& item = *Instantiate(*LoadResource<Template>("templates/discovery/ChartRank")).Get<ItemChartControllUGUI>();
+  auto& item =
+      *Instantiate(*LoadResource<Template>("templates/discovery/ChartRank")).Get<ItemChartControllUGUI>();
   for (const auto& [rank, previous, badge, status, number] :
        {std::tuple(1, 4, 0, 1, "3"), std::tuple(5, 5, 3, 3, ""), std::tuple(2, 21, 1, 0, ""),
         std::tuple(9, 2, 3, 2, "7")}) {

@@ -81,8 +81,8 @@ TEST(FieldLanes, AFixedLaneTakesJoinedTilesBackToTheChart) {
   }
 }
 
-// Otherwise two fingers would meet in one place. The first chart fixes the lanes; in the second a fixed lane takes the
-// pair back to the chart.
+// Otherwise two fingers would meet in one place. The first chart fixes the lanes; in the second a fixed lane
+// takes the pair back to the chart.
 TEST(FieldLanes, EachSlideOfAPairStaysInItsHalf) {
   for (const bool isFixed : {true, false}) {
     Lanes field;

@@ -58,7 +58,8 @@ TEST(Moods, AreMarkedOnTheirNotesAndCoverThoseThatFollow) {
   play.Start();
   std::string marks;
   for (const auto& note : play.field->noteDatas) {
-    if (const auto mood = note->MoodCode()) marks += ToText(note->timeAppear) + ":" + std::to_string(*mood) + " ";
+    if (const auto mood = note->MoodCode())
+      marks += ToText(note->timeAppear) + ":" + std::to_string(*mood) + " ";
   }
   EXPECT_EQ(marks, "5:1 10:4 12:4 15:2 19:4 ");
   const auto chorus = play.field->FindMoodRange(4);

@@ -15,8 +15,9 @@ TEST(PerfectAreaSetting, HoldsTheLineAtAHeight) {
     return (play.field->perfectLine->Position().y - bottom) / (top - bottom);
   };
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
-  auto& popup = *Instantiate(*LoadResource<Template>("templates/StateView/Popups/PerfectAreaSettingPopup"), &canvas)
-                     .Get<PerfectAreaSettingPopup>();
+  auto& popup =
+      *Instantiate(*LoadResource<Template>("templates/StateView/Popups/PerfectAreaSettingPopup"), &canvas)
+           .Get<PerfectAreaSettingPopup>();
   const SceneObject& screen = popup.object();
   const SceneObject& setHeight = *screen.Find("Page/Rows/SetHeight");
   Slider& slider = *screen.Find("Height/Slider")->Get<Slider>();

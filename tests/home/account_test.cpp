@@ -20,9 +20,10 @@ bool HasAccountRow() {
 TEST(Account, HasADoorOnlyWhereSomebodyCouldSignIn) {
   HomeRun run;
   EXPECT_FALSE(HasAccountRow());
-  constexpr std::pair<const char*, const char*> kSettings[] = {{"BRASSWICK_accountId", "mia"},
-                                                               {"BRASSWICK_accountToken", "secret of mia"},
-                                                               {"BRASSWICK_cloudBaseUrl", "http://127.0.0.1:9"}};
+  constexpr std::pair<const char*, const char*> kSettings[] = {
+      {"BRASSWICK_accountId", "mia"},
+      {"BRASSWICK_accountToken", "secret of mia"},
+      {"BRASSWICK_cloudBaseUrl", "http://127.0.0.1:9"}};
   for (const auto& [name, value] : kSettings) {
     EXPECT_FALSE(HasAccountRow());
     setenv(name, value, 1);
@@ -36,8 +37,9 @@ TEST(Account, AsksForOneOfTwoCopies) {
   using Answer = AccountChoice::Answer;
   std::vector<Answer> answers;
   const auto ask = [&] {
-    SV_Root::Instance()->LoadPopup("NewConflictDataPopup",
-                                   AccountChoice{.name = "Clara", .choose = [&](Answer its) { answers.push_back(its); }});
+    SV_Root::Instance()->LoadPopup(
+        "NewConflictDataPopup",
+        AccountChoice{.name = "Clara", .choose = [&](Answer its) { answers.push_back(its); }});
     run.app.run(1);
   };
   ask();

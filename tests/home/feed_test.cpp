@@ -85,13 +85,16 @@ TEST_F(Feed, LeadsToASongAndAnswersOnce) {
     std::string said;
     const auto go = [&](std::vector<std::string> paths) {
       said.clear();
-      feed.Navigate({.paths = std::move(paths), .onSuccess = [&] { said += "yes "; }, .onFail = [&] { said += "no "; }});
+      feed.Navigate({.paths = std::move(paths),
+                     .onSuccess = [&] { said += "yes "; },
+                     .onFail = [&] { said += "no "; }});
       app.run(1);
       return said;
     };
     EXPECT_EQ(go({"SONG_LIST", "song30"}), "yes ");
     ASSERT_TRUE(feed.mLoopListView->ShownItem(29));
-    EXPECT_NEAR(RectOf(*feed.mLoopListView->ShownItem(29)).position.y, -feed.mLoopListView->View().Offset().y, 1);
+    EXPECT_NEAR(RectOf(*feed.mLoopListView->ShownItem(29)).position.y, -feed.mLoopListView->View().Offset().y,
+                1);
     EXPECT_EQ(go({"ALBUM", "song30"}), "no ");
     Filter(feed, "Dance");
     EXPECT_EQ(go({"SONG_LIST", "song31"}), "no ") << "the filter hides it";
@@ -124,7 +127,8 @@ TEST_F(Feed, ShowsAllSongsWhenNewOnesHaveNotItsTab) {
   UGUI_Home& feed = Make();
   app.run(1);
   EXPECT_EQ(Filter(feed, "Dance"), "10");
-  ConfigManager::Instance()->SetConfigSongData(Songs({{{0, "1"}, {1, "Song"}, {3, "-3"}, {32, "Classical"}}}));
+  ConfigManager::Instance()->SetConfigSongData(
+      Songs({{{0, "1"}, {1, "Song"}, {3, "-3"}, {32, "Classical"}}}));
   whoPlays().Tell(AnotherPlays::KidMode);
   app.step();
   EXPECT_EQ(feed.rows().size(), 1u);
@@ -180,7 +184,8 @@ TEST_F(Feed, HasTheSeasonsBanner) {
   GiveSongs(12);
   Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SeasonalUIConfig.Read(Json::Parse(R"({
       "_preferDefaultValue": true, "_defaultIsEnabledValue": true,
-      "_defaultConfigValue": {"SeasonalBannerConfig": {"EnableBanner": true, "Position": 1, "AlbumID": "7"}}})").value);
+      "_defaultConfigValue": {"SeasonalBannerConfig": {"EnableBanner": true, "Position": 1, "AlbumID": "7"}}})")
+                                                                                         .value);
   UGUI_Home& feed = Make();
   app.run(1);
   struct Heard : Tracked {

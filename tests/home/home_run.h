@@ -11,7 +11,9 @@ using Orvane::Cantrels::SongCardUGUI;
 
 // Home as a player uses it: with a finger and the back key.
 struct HomeRun : PlayedRun {
-  explicit HomeRun(int level = 1, const std::function<void()>& prepare = [] {}) : PlayedRun({}, prepare) {
+  explicit HomeRun(
+      int level = 1, const std::function<void()>& prepare = [] {})
+      : PlayedRun({}, prepare) {
     Profile().levelNew = level;
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::HOME);
     app.run(1);

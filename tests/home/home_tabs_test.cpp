@@ -182,8 +182,9 @@ TEST(HomeTabs, LeadBackToTheSongsAndAskBeforeTheGameEnds) {
 TEST(HomeTabs, LeaveThePlayersPagesWhenAChildTakesOver) {
   HomeRun run(4, [] { PlayedRun::Enter("AB_COSMETIC_SHOP", "{}"); });
   using Turn = std::pair<MergeSceneType, bool>;  // a child has neither
-  for (const auto& [tab, isChild] : {Turn(MergeSceneType::PROFILE, true), Turn(MergeSceneType::PROFILE, false),
-                                     Turn(MergeSceneType::COSMETIC_SHOP, true), Turn(MergeSceneType::HOME, false)}) {
+  for (const auto& [tab, isChild] :
+       {Turn(MergeSceneType::PROFILE, true), Turn(MergeSceneType::PROFILE, false),
+        Turn(MergeSceneType::COSMETIC_SHOP, true), Turn(MergeSceneType::HOME, false)}) {
     MessageBus::Announce(Message(MessageBusType::SetSceneType, tab));
     run.app.run(0.7);
     SetKidMode(isChild);
@@ -214,8 +215,10 @@ TEST(HomeTabs, TakeEveryWayInAndAnswerItOnce) {
   std::string went;
   const auto go = [&](MergeSceneType tab, std::vector<std::string> paths = {}) {
     went.clear();
-    run.Home().Navigate(
-        {.mergeScene = tab, .paths = std::move(paths), .onSuccess = [&] { went += "yes"; }, .onFail = [&] { went += "no"; }});
+    run.Home().Navigate({.mergeScene = tab,
+                         .paths = std::move(paths),
+                         .onSuccess = [&] { went += "yes"; },
+                         .onFail = [&] { went += "no"; }});
   };
   go(MergeSceneType::HOME);
   EXPECT_EQ(went, "yes");
@@ -280,7 +283,10 @@ TEST(HomeMusic, ComesBackAfterAVideo) {
     const char* name;
     HousePlan plan;
     double seconds;  // until the player has had enough; 0: never
-  } cases[] = {{"seen", {}, 0}, {"closed early", {}, 1}, {"refused", {.failedShows = -1}, 0}, {"timed out", {.silent = true}, 0}};
+  } cases[] = {{"seen", {}, 0},
+               {"closed early", {}, 1},
+               {"refused", {.failedShows = -1}, 0},
+               {"timed out", {.silent = true}, 0}};
   for (const auto& c : cases) {
     const auto isThere = [] { return AdHelper::Instance()->HasRewardedVideo(TypeReward::SpecialGiftRuby); };
     ASSERT_TRUE(run.app.runUntil(isThere, 20)) << c.name;
@@ -299,7 +305,8 @@ TEST(HomeMusic, ComesBackAfterAVideo) {
 TEST(HomeHints, MakeASongAFavouriteOnlyAsTheyShowIt) {
   HomeRun run;
   const auto isFavourite = [&] { return !Profile().GetListIdSongFavourite().empty(); };
-  for (const size_t song : {0, 1}) Profile().UpdateSongDataScore(run.Song(song)->id, 0, 1, 100, false, run.Song(song)->qrdID);
+  for (const size_t song : {0, 1})
+    Profile().UpdateSongDataScore(run.Song(song)->id, 0, 1, 100, false, run.Song(song)->qrdID);
   MessageBus::Announce(Message(MessageBusType::ClosePlaylist));
   run.app.run(2);
   EXPECT_FALSE(isFavourite()) << "the game gives no hints now";
@@ -312,7 +319,9 @@ TEST(HomeHints, MakeASongAFavouriteOnlyAsTheyShowIt) {
   run.app.run(2);
   EXPECT_TRUE(OnboardingManager::Instance()->IsShowing());
   EXPECT_TRUE(isFavourite());
-  const auto toldOfTab = [] { return std::ranges::count(SentEvents(), "event_tutorial_discover_button_shown") == 1; };
+  const auto toldOfTab = [] {
+    return std::ranges::count(SentEvents(), "event_tutorial_discover_button_shown") == 1;
+  };
   EXPECT_FALSE(toldOfTab());
   KeyDown("Escape");
   EXPECT_TRUE(run.app.runUntil(toldOfTab, 2)) << "then come the bar's tabs";

@@ -85,7 +85,8 @@ TEST(KidMode, SwapsTheSongsAndGivesThemBack) {
   run.Press("Ok");
   EXPECT_EQ(run.Screen(), "KidModeProfilePopup");
   InputField& name = *SV_Root::Instance()->currentScreenView()->object().GetInChildren<InputField>();
-  for (const auto& [typed, isTaken] : {std::pair(" A ", false), {"   ", false}, {"Abcdefghijklm", false}, {"<b>Al", true}}) {
+  for (const auto& [typed, isTaken] :
+       {std::pair(" A ", false), {"   ", false}, {"Abcdefghijklm", false}, {"<b>Al", true}}) {
     SCOPED_TRACE(typed);
     name.SetText(typed);
     run.Press("Done");
@@ -295,7 +296,8 @@ Orvane::WeeklyChallenges& Weeks() {
 
 }  // namespace
 
-// It ends while the child plays. Home looks after it each second, and the switch is pressed at any moment of one.
+// It ends while the child plays. Home looks after it each second, and the switch is pressed at any moment of
+// one.
 TEST(KidMode, LeavesTheWeekAndItsPrizeToTheGrownUp) {
   KidRun run;
   run.KeepKidSongs();
@@ -314,7 +316,8 @@ TEST(KidMode, LeavesTheWeekAndItsPrizeToTheGrownUp) {
     ASSERT_TRUE(run.Switch());
     ASSERT_TRUE(run.app.runUntil([&] { return run.Popup() == "WeeklyChallengeRewardPopup"; }, 5));
     run.app.run(0.5);
-    EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 2 * 29 * (moment + 1)) << "30 songs, of which one is left";
+    EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), 2 * 29 * (moment + 1))
+        << "30 songs, of which one is left";
     EXPECT_TRUE(Profile().song_buy.Has(std::to_string(prize)));
     SV_Root::Instance()->CloseAllPopup();
     run.app.run(0.5);

@@ -27,7 +27,8 @@ struct Listening : HomeRun {
     return HeardAndLit();
   }
   SongCardUGUI& Card(size_t place) {
-    const SceneObject& from = SV_Root::Instance()->HavePopup() ? SV_Root::Instance()->top()->object() : Home().object();
+    const SceneObject& from =
+        SV_Root::Instance()->HavePopup() ? SV_Root::Instance()->top()->object() : Home().object();
     return *from.GetAllInChildren<SongCardUGUI>().at(place);
   }
 };
@@ -85,7 +86,8 @@ TEST(LightAndSound, FollowEachTapAndTheSwitch) {
   EXPECT_EQ(run.Heard(), std::to_string(other.Model()->GetIndexSong()));
 
   AudioEffectManager::Instance()->SetMusicOn(false);
-  PlaySongPreviewManager::Instance()->LightCard(run.Song(1));  // by a result that was left before it played it
+  // By a result that was left before it played it.
+  PlaySongPreviewManager::Instance()->LightCard(run.Song(1));
   AudioEffectManager::Instance()->SetMusicOn(true);
   EXPECT_NE(run.Heard(), "-");
 }

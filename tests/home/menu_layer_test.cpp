@@ -1,4 +1,5 @@
-// The menu over the screens: its bars, its light under the finger, and the way from a song to the next screen.
+// The menu over the screens: its bars, its light under the finger, and the way from a song to the next
+// screen.
 
 #include "config/remote/game_config_firebase.h"
 #include "engine/time/clock.h"

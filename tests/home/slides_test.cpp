@@ -21,7 +21,9 @@ struct Slides : testing::Test {
     for (int i = 0; i < 3; ++i) Place(std::to_string(i).c_str(), x, float(300 - 200 * i), &object);
     return object.Add<Panel>();
   }
-  static float X(const Component& panel, int part) { return panel.object().children()[size_t(part)]->LocalPosition().x; }
+  static float X(const Component& panel, int part) {
+    return panel.object().children()[size_t(part)]->LocalPosition().x;
+  }
   TestApp app;
 };
 

@@ -9,7 +9,8 @@ TEST(HomeList, LeadsIntoSongsFromAllOverItAndIsThereAfterThem) {
   preferences().SetInt("CHALLENGE_PROMOTE_SHOW_KEY", 1);   // nobody is invited twice
   for (int i = 0; i < songs; i += 5) {
     const ConfigSongDataItem& song = *run.Song(size_t(i));
-    if (song.priceRuby + song.priceCoin > 0 || song.levelUnlock > 5 || song.Types_S() == SongTypes::PACK) continue;
+    if (song.priceRuby + song.priceCoin > 0 || song.levelUnlock > 5 || song.Types_S() == SongTypes::PACK)
+      continue;
     ASSERT_TRUE(run.TapSong(i)) << i;
     ASSERT_TRUE(run.Start()) << run.Song(size_t(i))->songName;
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(size_t(i)));

@@ -157,8 +157,8 @@ TEST(WaysIntoASong, DoNotEndAtNextWhenTheSongIsClosed) {
   GlobalService::Instance()->SetCurrentSongPlay(result->song);
   for (const SongRow& song : ConfigManager::Instance()->configSongData()->records) {
     if (!song->songName.starts_with("Moonlight"))
-      Profile().SetSongData(
-          song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 1, 9, 9, false, song->qrdID));
+      Profile().SetSongData(song->IdToString(),
+                            std::make_shared<PlayerSongModel>(song->id, 0, 1, 9, 9, false, song->qrdID));
   }
   BookLastRun(result);
   Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
@@ -182,7 +182,8 @@ TEST(WaysIntoASong, LetNoOtherSongOvertake) {
   Doors run;
   const SongRow chosen = run.Song("Ode to Joy");
   const auto another = [&] {
-    return StartPlay({.song = run.Song("Habanera"), .themes = "CHINA_01", .from = "late", .right = PlayRight::Makers});
+    return StartPlay(
+        {.song = run.Song("Habanera"), .themes = "CHINA_01", .from = "late", .right = PlayRight::Makers});
   };
   ASSERT_TRUE(StartPlay({.song = chosen, .themes = "JAPAN_01", .from = "first"}));
   bool hasOvertaken = false;

@@ -24,7 +24,9 @@ class OwnFiles : public testing::Test {
     storagePlaces().drives = [this] { return std::vector{home_}; };
     storagePlaces().musicFolders = [] { return std::vector<std::string>{"Musik"}; };
   }
-  void Make(const std::string& name, uintmax_t bytes = 2 * kMega) { MakeHollowFile(home_ + "/" + name, bytes); }
+  void Make(const std::string& name, uintmax_t bytes = 2 * kMega) {
+    MakeHollowFile(home_ + "/" + name, bytes);
+  }
   std::vector<std::string> Listed() {
     std::vector<std::string> names;
     for (const auto& file : Browser().ListFileData()) names.push_back(file.name);
@@ -60,7 +62,8 @@ TEST_F(OwnFiles, AFolderShowsMusicAndFoldersByName) {
   Make("com.app.data/x.mp3");
   Make(".hidden/x.mp3");
   Browser().GoToRoot();
-  EXPECT_THAT(Open(home_), ElementsAre("J.S. Bach", "R.E.M.", "A.MP3", "largest.mp3", "smallest.mp3", ".hidden"));
+  EXPECT_THAT(Open(home_),
+              ElementsAre("J.S. Bach", "R.E.M.", "A.MP3", "largest.mp3", "smallest.mp3", ".hidden"));
   EXPECT_THAT(Open(home_ + "/R.E.M./ "), ElementsAre("x.mp3"));
   EXPECT_THAT(Open(home_ + "/nowhere"), ElementsAre("x.mp3")) << "there is no such folder";
   Browser().OnUpButtonPressed();
@@ -93,7 +96,8 @@ TEST_F(OwnFiles, AreReadOnceThePlayerAllowsIt) {
   permissions().isAnswered = false;
   permissions().request = [&](const std::string&, Permissions::Answer later) { answer = std::move(later); };
   EXPECT_EQ(FileBrowser::CheckPermission(), Permission::ShouldAsk);
-  for (const auto& [said, state] : {std::pair("USER_RESPONSE_NO", Permission::Denied), {"USER_RESPONSE_YES", Permission::Granted}}) {
+  for (const auto& [said, state] :
+       {std::pair("USER_RESPONSE_NO", Permission::Denied), {"USER_RESPONSE_YES", Permission::Granted}}) {
     FileBrowser::RequestPermission();
     answer(said);
     EXPECT_EQ(FileBrowser::CheckPermission(), state);

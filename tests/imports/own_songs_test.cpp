@@ -32,7 +32,9 @@ struct OwnShelf : HomeRun {
     return size_t(std::ranges::find_if(Feed(), isHead) - Feed().begin());
   }
   std::string Popup() const { return SV_Root::Instance()->CurrentPopup(); }
-  std::string Message() const { return std::string(SV_Root::Instance()->top()->object().FindBelow("Text")->Get<Label>()->Text()); }
+  std::string Message() const {
+    return std::string(SV_Root::Instance()->top()->object().FindBelow("Text")->Get<Label>()->Text());
+  }
   bool TapFile(const std::string& name) {
     for (FileItem* const item : FindAllOfType<FileItem>()) {
       if (item->nameText->Text() != name) continue;
@@ -112,14 +114,16 @@ TEST(OwnSongs, WhatCantBecomeASongIsNamedAndLeavesNothing) {
     if (std::string_view(file) == "gone.wav") std::filesystem::remove(run.home + "/gone.wav");
     if (std::string_view(file) == "full.wav") device().freeMegabytes = [] { return 0; };
     ASSERT_TRUE(run.app.tap("Import"));
-    ASSERT_TRUE(run.app.runUntil([&run, text = text] { return run.Popup() == "MessagePopup" && run.Message() == text; }));
+    ASSERT_TRUE(run.app.runUntil(
+        [&run, text = text] { return run.Popup() == "MessagePopup" && run.Message() == text; }));
     run.app.run(0.6);
     ASSERT_TRUE(run.app.tap("Ok"));
     run.app.run(0.6);
     EXPECT_EQ(run.Popup(), "FileBrowsePopup");
   }
   EXPECT_EQ(CountOwn(), 0u);
-  for (const std::string& name : ListFolder(run.app.dataFolder())) EXPECT_FALSE(name.starts_with("100000_")) << name;
+  for (const std::string& name : ListFolder(run.app.dataFolder()))
+    EXPECT_FALSE(name.starts_with("100000_")) << name;
 }
 
 TEST(OwnSongs, ComeAlsoToWhoClosesThePopup) {
@@ -184,7 +188,9 @@ TEST(OwnSongs, ADriveThatIsGoneIsNamedInThePlayersLanguage) {
   OwnShelf run;
   const std::string stick = run.app.dataFolder() + "/stick";
   const auto plugIn = [&] { std::filesystem::create_directories(stick + "/Albums"); };
-  storagePlaces().drives = [&] { return std::filesystem::exists(stick) ? std::vector{run.home, stick} : std::vector{run.home}; };
+  storagePlaces().drives = [&] {
+    return std::filesystem::exists(stick) ? std::vector{run.home, stick} : std::vector{run.home};
+  };
   plugIn();
   SV_Root::Instance()->LoadPopup("FileBrowsePopup");
   run.app.run(0.6);
@@ -211,8 +217,10 @@ TEST(OwnSongs, ADriveThatIsGoneIsNamedInThePlayersLanguage) {
 TEST(OwnSongs, ACopyWithoutASongGoesAtTheNextStart) {
   TestApp app;
   LocalSong::Instance().AddLocalSong("file:///a/Dawn.mp3");
-  const std::pair<const char*, bool> files[] = {
-      {"100000_Dawn.mp3", true}, {"100000_Dusk.mp3", false}, {"100001_Noon.mp3", false}, {"20260101_7_song.ogg", true}};
+  const std::pair<const char*, bool> files[] = {{"100000_Dawn.mp3", true},
+                                                {"100000_Dusk.mp3", false},
+                                                {"100001_Noon.mp3", false},
+                                                {"20260101_7_song.ogg", true}};
   for (const auto& [name, stays] : files) WriteFile(app.dataFolder() + "/" + name, "x");
   app.restart();
   LocalSong::Instance();
@@ -224,7 +232,8 @@ TEST(OwnSongs, MoveNothingUnderAFingerAsTheyAreReady) {
   RecyclingList& list = *run.Home().object().GetInChildren<UGUI_Home>()->mLoopListView;
   const auto touch = [&](int number) {
     const auto row = std::ranges::find(run.Feed(), run.Song(size_t(number))) - run.Feed().begin();
-    const SceneObject& play = *list.ShownItem(int(row))->GetInChildren<SongCardUGUI>()->object().Find("Controls/Level");
+    const SceneObject& play =
+        *list.ShownItem(int(row))->GetInChildren<SongCardUGUI>()->object().Find("Controls/Level");
     return play.GetInParents<Canvas>()->ShownBy()->ToScreen(play.Position()).XY();
   };
   for (const auto& [offset, song] : {std::pair(300.0f, 2), {0.0f, 0}}) {

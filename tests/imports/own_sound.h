@@ -14,10 +14,12 @@ inline std::string Clicks(int seconds) {
     const double since = double(i % (kRate / 2)) / kRate;
     samples[i] = int16_t(20000 * std::exp(-since * 30) * std::sin(since * 2 * 3.14159 * 440));
   }
-  const auto number = [](uint32_t value, int bytes) { return std::string(reinterpret_cast<char*>(&value), size_t(bytes)); };
+  const auto number = [](uint32_t value, int bytes) {
+    return std::string(reinterpret_cast<char*>(&value), size_t(bytes));
+  };
   const uint32_t size = uint32_t(samples.size() * 2);
-  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(kRate, 4) +
-         number(kRate * 2, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) +
+  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+         number(kRate, 4) + number(kRate * 2, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) +
          std::string(reinterpret_cast<const char*>(samples.data()), size);
 }
 

@@ -13,7 +13,8 @@ using Orvane::Cantrels::LevelLoader;
 TEST(OlderLevelLoader, BringsNotesAndSoundOrSaysWhatIsMissing) {
   PlayedRun run;
   SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
-  LevelLoader& loader = *Instantiate(*LoadResource<Template>("templates/legacy/LevelLoader"), &canvas).Get<LevelLoader>();
+  LevelLoader& loader =
+      *Instantiate(*LoadResource<Template>("templates/legacy/LevelLoader"), &canvas).Get<LevelLoader>();
   std::string error;
   loader.OnDownloadSongError.Add([&error](const std::string& text) { error = text; });
 
@@ -30,7 +31,8 @@ TEST(OlderLevelLoader, BringsNotesAndSoundOrSaysWhatIsMissing) {
   other->id = 901;
   other->versionNoteData = 0;
   other->urlNoteData = peer.Url("/song.mid");
-  for (const auto& [body, text] : {std::pair("a page to sign in", "SongOutOfReach"), {"", "SongOutOfReach"}}) {
+  for (const auto& [body, text] :
+       {std::pair("a page to sign in", "SongOutOfReach"), {"", "SongOutOfReach"}}) {
     peer.Answers("/song.mid", {.body = body});
     error.clear();
     loader.DownLoadAndCacheSongData(other);

@@ -18,7 +18,8 @@ struct Written {
 
 struct OlderNotes : testing::Test {
   // The notes as "time type duration", or the error.
-  std::string Made(const std::vector<Written>& written, Difficulty difficulty = Difficulty::Easy, int songId = 1) {
+  std::string Made(const std::vector<Written>& written, Difficulty difficulty = Difficulty::Easy,
+                   int songId = 1) {
     MidiFile file;
     file.tracks.emplace_back();
     for (const Written& note : written) {
@@ -36,7 +37,9 @@ struct OlderNotes : testing::Test {
     Cantrel::MidiNoteGenerator().GenerateNotes(
         file.Write(), difficulty, [](auto&&...) {}, [this](const Cantrel::NoteList& made) { notes = made; },
         [&text](const std::string& error) { text = error; });
-    for (const auto& note : notes) text += std::to_string(int(note->timeAppear * 1000 + 0.5f)) + ":" + std::to_string(int(note->type)) + " ";
+    for (const auto& note : notes)
+      text +=
+          std::to_string(int(note->timeAppear * 1000 + 0.5f)) + ":" + std::to_string(int(note->type)) + " ";
     return text;
   }
   TestApp app;
@@ -59,9 +62,9 @@ TEST_F(OlderNotes, ArePickedByPitchAndDistance) {
 }
 
 TEST_F(OlderNotes, AreAsManyAsTodaysFieldHasInAnOldChartOfTheGame) {
-  const std::string chart =
-      Chart({::Track("piano", {{40, 0, 80}, {55, 480, 560}, {72, 960, 1440}, {60, 1920, 2000}, {90, 2400, 2480}})},
-            R"({"str_SongClip": "0;1;2", "str_SongSpeed": "1;1;1", "beginDistanceBySecond": 1500})");
+  const std::string chart = Chart(
+      {::Track("piano", {{40, 0, 80}, {55, 480, 560}, {72, 960, 1440}, {60, 1920, 2000}, {90, 2400, 2480}})},
+      R"({"str_SongClip": "0;1;2", "str_SongSpeed": "1;1;1", "beginDistanceBySecond": 1500})");
   const auto song = std::make_shared<ConfigSongDataItem>();
   song->id = 1;
   GlobalService::Instance()->SetSongToPlay(song, "", GAME_PLAY_MODE::NORMAL, "");

@@ -29,7 +29,8 @@ class OlderBattle : public testing::Test {
 
   // In a room, until its count begins.
   void Open() {
-    WriteFile(app.dataFolder() + "/settings.json", Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
+    WriteFile(app.dataFolder() + "/settings.json",
+              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
     app.restart();
     ASSERT_TRUE(app.runUntil([] { return bool(ConfigManager::Instance()->configSongData()); }));
     PlayerDataService::Instance()->SetIsTutorialDone(true);
@@ -50,10 +51,12 @@ class OlderBattle : public testing::Test {
     ASSERT_TRUE(app.runUntil([] { return State() == GameState::Playing; }, 5));
   }
   void Say(int type, const std::vector<std::pair<const char*, int>>& players) {
-    Json push = Json::Object({{"type", type}, {"unique_id", "1007"}, {"room_type", int(Mutiplayer::ROOM_TYPE::RANK)}});
+    Json push = Json::Object(
+        {{"type", type}, {"unique_id", "1007"}, {"room_type", int(Mutiplayer::ROOM_TYPE::RANK)}});
     Json list = Json::Array();
     for (const auto& [sid, score] : players)
-      list.Add(Json::Object({{"sid", sid}, {"user_name", sid}, {"score", score}, {"rank", int(list.size()) + 1}}));
+      list.Add(
+          Json::Object({{"sid", sid}, {"user_name", sid}, {"score", score}, {"rank", int(list.size()) + 1}}));
     if (!players.empty()) push.Set("list_player_view", list);
     server.Push(push.Dump());
     app.step(2);
@@ -99,8 +102,9 @@ TEST_F(OlderBattle, OnlyWhoLeadsAndStillPlaysIsCelebrated) {
     std::vector<std::pair<const char*, int>> players;
     bool isOut, isCelebrated;
   };
-  for (const Case& one : {Case{{{"me", 9}, {"a", 3}}, false, true}, Case{{{"me", 9}, {"a", 3}}, true, false},
-                          Case{{{"a", 12}, {"me", 9}}, false, false}, Case{{{"me", 0}, {"a", 0}}, false, false}}) {
+  for (const Case& one :
+       {Case{{{"me", 9}, {"a", 3}}, false, true}, Case{{{"me", 9}, {"a", 3}}, true, false},
+        Case{{{"a", 12}, {"me", 9}}, false, false}, Case{{{"me", 0}, {"a", 0}}, false, false}}) {
     SCOPED_TRACE(one.players[0].second * 10 + one.isOut);
     Play();
     if (one.isOut) Screen().gamelogic->field->CallMeDieOnline();

@@ -23,7 +23,8 @@ TEST(OlderPlay, LetsTheSongSoundWithTheNotesInEveryRound) {
     const float delay = GetOutputDelay().seconds * play.Speed();
     const float place = CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - delay;
     farthest = std::max(farthest, std::abs(place - note.timeAppear));
-    isSilent |= !CantrelNativeAudio::Instance()->IsPlay() || CantrelNativeAudio::Instance()->GetCurrentVolume() < 1;
+    isSilent |=
+        !CantrelNativeAudio::Instance()->IsPlay() || CantrelNativeAudio::Instance()->GetCurrentVolume() < 1;
     if (play.Star() > 0 && (stars.empty() || stars.back() != play.Star())) stars.push_back(play.Star());
   };
   ASSERT_TRUE(older.PlayUntil([&] { return play.InGameTrack == 6; }, listen));
@@ -40,11 +41,14 @@ TEST(OlderPlay, BringsTheNotesLowerToWhoIsLate) {
   older.late = 180;
   float ahead = 0;  // how far the song is when a note is pressed
   const auto listen = [&](const NoteData& note) {
-    ahead = CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
+    ahead =
+        CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
   };
-  ASSERT_TRUE(older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 4; }, listen));
+  ASSERT_TRUE(
+      older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 4; }, listen));
   EXPECT_GT(ahead, 0.1f);
-  ASSERT_TRUE(older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 20; }, listen));
+  ASSERT_TRUE(
+      older.PlayUntil([] { return counter().perfect + counter().good + counter().bad == 20; }, listen));
   EXPECT_LT(older.Field().distanTouchFalse, -150);
   EXPECT_NEAR(ahead, 0, 0.05f);
 }
@@ -63,7 +67,8 @@ TEST(OlderPlay, FollowsWhoTakesOverFromTheSongItself) {
     float ahead = 0;
     int pressed = 0;
     const auto listen = [&](const NoteData& note) {
-      ahead = CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
+      ahead =
+          CantrelNativeAudio::Instance()->GetCurrentTimeInClip() - GetOutputDelay().seconds - note.timeAppear;
       ++pressed;
     };
     ASSERT_TRUE(older.PlayUntil([&] { return pressed == 16; }, listen));
@@ -96,7 +101,8 @@ TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {
   const Vec2 place = older.OnScreen(next);
   older.run.app.tap({next.indexColumn < 2 ? place.x + 360 : place.x - 360, place.y});
   EXPECT_EQ(older.Play().CurrentState(), DururIviroduzoGamePlaySyncOp3::GameState::GameOver);
-  ASSERT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 30)) << "the offer runs out";
+  ASSERT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }, 30))
+      << "the offer runs out";
   EXPECT_EQ(LastRun()->score, score);
   EXPECT_EQ(LastRun()->continues, 1);
 }
@@ -124,11 +130,13 @@ TEST(OlderPlay, EndsATrialWithTheAlbumsOffer) {
   ASSERT_TRUE(older.run.app.runUntil([&] { return albums != nullptr; }));
   const auto album = albums->GetPackById(4);
   album->trialTime = 5;
-  const SongRow song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(std::stoi(album->SongIDs()[0]));
+  const SongRow song =
+      ConfigManager::Instance()->configSongData()->GetSongDataItemById(std::stoi(album->SongIDs()[0]));
   ASSERT_TRUE(older.Begin(song, GAME_PLAY_MODE::TRIALTHEMES));
   ASSERT_TRUE(older.PlayUntil([&] { return older.Field().packUI->object().IsActive(); }));
   EXPECT_NEAR(CantrelGameplayData::Instance()->timeInGamePlay, 5, 0.1);
-  EXPECT_LT(older.Field().packUI->object().Get<CanvasGroup>()->alpha, 0.5f) << "it flashes before its texts are laid out";
+  EXPECT_LT(older.Field().packUI->object().Get<CanvasGroup>()->alpha, 0.5f)
+      << "it flashes before its texts are laid out";
   older.run.app.run(1);
   ASSERT_TRUE(older.run.app.tap("Back"));
   ASSERT_TRUE(older.run.app.runUntil([] { return PlayedRun::IsShown("MergeSceneUI_3"); }, 5));

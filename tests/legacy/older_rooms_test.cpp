@@ -17,7 +17,8 @@ struct RoomRun : OlderRun {
   explicit RoomRun(const char* theme) { preferences().SetText("PREF_OVERRIDE_THEME", theme); }
   bool Open(GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL) {
     StartPlay({.song = run.Song(0), .mode = mode, .from = "songlist"});
-    if (!run.app.runUntil([this] { return InGameUIControllerSyncOp3::Instance() && Field().gameStarted; })) return false;
+    if (!run.app.runUntil([this] { return InGameUIControllerSyncOp3::Instance() && Field().gameStarted; }))
+      return false;
     run.app.run(1.2);
     return true;
   }
@@ -26,7 +27,8 @@ struct RoomRun : OlderRun {
 };
 
 Ref<ActionPhaseBGMainGameController> MakeRoom(const char* theme) {
-  return Instantiate(*LoadResource<Template>(std::string("ThemesActionPhase/") + theme)).Get<ActionPhaseBGMainGameController>();
+  return Instantiate(*LoadResource<Template>(std::string("ThemesActionPhase/") + theme))
+      .Get<ActionPhaseBGMainGameController>();
 }
 Ref<ActionPhaseBGMainGameController> MakeRoom(const char* theme, const std::string& otherClass) {
   if (otherClass.empty()) return MakeRoom(theme);
@@ -50,18 +52,44 @@ int ColumnOf(const SceneObject& light) {
 TEST(OlderRooms, AnswerStarsAndCrowns) {
   const struct {
     const char *theme, *parts;
-    const char* shown[7];  // by phase, those before stay
+    const char* shown[7];     // by phase, those before stay
     const char* others = "";  // classes that no theme has, furnished like it
   } rooms[] = {
-      {"DEFAULT", "Bubbles Petals Stars", {"", "Bubbles", "Bubbles Petals", "Bubbles Petals", "Bubbles Stars", "Bubbles Petals Stars", "Bubbles Petals Stars"}},
-      {"POPULAR", "RisingSparks RisingNotes", {"", "RisingSparks", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes"}},
-      {"POPULAR_GLENTIC", "Rising Festival", {"", "Rising", "Festival", "Festival", "Festival", "Festival", "Festival"}},
-      {"BLUESKY", "Gulls Foam", {"", "Gulls", "Gulls", "Gulls Foam", "Gulls Foam", "Gulls Foam", "Gulls Foam"}, "PianoActionPhaseThemes"},
-      {"VALLEY", "FallingLeaves Birds", {"", "FallingLeaves", "FallingLeaves", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds", "FallingLeaves Birds"}, "BlueSkyActionPhaseThemes IndipendentEffectActionThemes"},
-      {"SUMMER", "Bubbles Shoal", {"", "Bubbles", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal"}, "SummerActionPhaseThemes"},
-      {"ROCKCONCERT", "Fire NotesLeft", {"", "Fire", "Fire", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft"}, "RockThemesActionThemes"},
-      {"WORLDCUP", "Confetti1 Haze2", {"", "Confetti1", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2"}, "WorldCupThemesActionThemes"},
-      {"INDEPENDENCEDAY", "Fireflies", {"", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies"}},
+      {"DEFAULT",
+       "Bubbles Petals Stars",
+       {"", "Bubbles", "Bubbles Petals", "Bubbles Petals", "Bubbles Stars", "Bubbles Petals Stars",
+        "Bubbles Petals Stars"}},
+      {"POPULAR",
+       "RisingSparks RisingNotes",
+       {"", "RisingSparks", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes", "RisingNotes"}},
+      {"POPULAR_GLENTIC",
+       "Rising Festival",
+       {"", "Rising", "Festival", "Festival", "Festival", "Festival", "Festival"}},
+      {"BLUESKY",
+       "Gulls Foam",
+       {"", "Gulls", "Gulls", "Gulls Foam", "Gulls Foam", "Gulls Foam", "Gulls Foam"},
+       "PianoActionPhaseThemes"},
+      {"VALLEY",
+       "FallingLeaves Birds",
+       {"", "FallingLeaves", "FallingLeaves", "FallingLeaves Birds", "FallingLeaves Birds",
+        "FallingLeaves Birds", "FallingLeaves Birds"},
+       "BlueSkyActionPhaseThemes IndipendentEffectActionThemes"},
+      {"SUMMER",
+       "Bubbles Shoal",
+       {"", "Bubbles", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal", "Bubbles Shoal"},
+       "SummerActionPhaseThemes"},
+      {"ROCKCONCERT",
+       "Fire NotesLeft",
+       {"", "Fire", "Fire", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft", "Fire NotesLeft"},
+       "RockThemesActionThemes"},
+      {"WORLDCUP",
+       "Confetti1 Haze2",
+       {"", "Confetti1", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2", "Confetti1 Haze2",
+        "Confetti1 Haze2"},
+       "WorldCupThemesActionThemes"},
+      {"INDEPENDENCEDAY",
+       "Fireflies",
+       {"", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies", "Fireflies"}},
   };
   MakeGameContent();
   for (const auto& room : rooms) {
@@ -152,7 +180,9 @@ TEST(OlderRooms, LightEachFingerThatHolds) {
       }
       return columns;
     };
-    const auto expected = [&](Lit columns) { return std::pair(columns, theme == std::string("popular") ? columns : Lit()); };
+    const auto expected = [&](Lit columns) {
+      return std::pair(columns, theme == std::string("popular") ? columns : Lit());
+    };
     int held[2];
     for (const int finger : {0, 1}) {
       const NoteBase& note = *room.Field().Notes()[size_t(finger)];
@@ -185,7 +215,8 @@ TEST(OlderRooms, DrawLongNotesInTheirOwnWay) {
   RoomRun room("default");
   ASSERT_TRUE(room.Open());
   const auto noteOf = [&](const char* theme) {
-    NoteMultiSyncOp3& note = Instantiate(*MakeRoom(theme)->GetNoteStyle<NoteMultiSyncOp3>(), room.Field().lineRoot.Get());
+    NoteMultiSyncOp3& note =
+        Instantiate(*MakeRoom(theme)->GetNoteStyle<NoteMultiSyncOp3>(), room.Field().lineRoot.Get());
     note.height = 480;
     note.SetUpTileUI();
     return Ref(note);
@@ -233,6 +264,8 @@ TEST(OlderRooms, MarkTheNotesWhereScoresAreReached) {
   EXPECT_EQ(marked(100, {}), std::vector({45}));
   EXPECT_EQ(marked(500, {}), std::vector({245}));
   // The second is too near to the first.
-  const auto one = [](const char* id, int score) { return InfoPlayerInSong{.player_id = id, .score = score}; };
+  const auto one = [](const char* id, int score) {
+    return InfoPlayerInSong{.player_id = id, .score = score};
+  };
   EXPECT_EQ(marked(500, {one("a", 150), one("b", 156), one("c", 170)}), std::vector({70, 80}));
 }

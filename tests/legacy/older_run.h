@@ -18,15 +18,22 @@ struct OlderRun {
   }
   ~OlderRun() { unsetenv("BRASSWICK_songEngine"); }
 
-  Orvane::Cantrels::InGameUIControllerSyncOp3& Field() const { return *Orvane::Cantrels::InGameUIControllerSyncOp3::Instance(); }
-  Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3& Play() const { return *Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3::m_Instance(); }
+  Orvane::Cantrels::InGameUIControllerSyncOp3& Field() const {
+    return *Orvane::Cantrels::InGameUIControllerSyncOp3::Instance();
+  }
+  Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3& Play() const {
+    return *Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3::m_Instance();
+  }
   Vec2 OnScreen(const Orvane::Cantrels::NoteBase& note) const {
     return Field().noteCamera->ToScreen(note.object().ToWorld({136, 240})).XY();
   }
 
   bool Begin(const SongRow& song, GAME_PLAY_MODE mode = GAME_PLAY_MODE::NORMAL) {
     StartPlay({.song = song, .themes = song->ActionPhase, .mode = mode, .from = "songlist"});
-    if (!run.app.runUntil([this] { return Orvane::Cantrels::InGameUIControllerSyncOp3::Instance() && Field().gameStarted; })) return false;
+    if (!run.app.runUntil([this] {
+          return Orvane::Cantrels::InGameUIControllerSyncOp3::Instance() && Field().gameStarted;
+        }))
+      return false;
     run.app.run(1.2);  // the cover goes
     run.app.tap(OnScreen(*Field().startObj));
     return Play().CurrentState() == Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3::GameState::Playing;
@@ -39,7 +46,9 @@ struct OlderRun {
     return next && next->object().ToWorld({0, 240 + late}).y <= line ? next : nullptr;
   }
   // Presses notes as they reach the line until that holds.
-  bool PlayUntil(const std::function<bool()>& holds, const std::function<void(const Cantrel::NoteData&)>& onPress = [](auto&&) {}) {
+  bool PlayUntil(
+      const std::function<bool()>& holds,
+      const std::function<void(const Cantrel::NoteData&)>& onPress = [](auto&&) {}) {
     return run.app.runUntil(
         [&] {
           FingerUp(1);
@@ -53,7 +62,14 @@ struct OlderRun {
         },
         400);
   }
-  bool Lose() { return run.app.runUntil([this] { return Play().CurrentState() == Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3::GameState::GameOver; }, 20); }
+  bool Lose() {
+    return run.app.runUntil(
+        [this] {
+          return Play().CurrentState() ==
+                 Orvane::Cantrels::DururIviroduzoGamePlaySyncOp3::GameState::GameOver;
+        },
+        20);
+  }
 
   PlayedRun run;
 };

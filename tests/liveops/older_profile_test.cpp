@@ -13,9 +13,12 @@ namespace {
 std::string ProfileOfBefore(int firstDay) {
   const auto date = [](int day) { return ToText(WrittenDate{LocalTime::Of(2026, 1, day).ticks}); };
   return R"({"levelNew": 6, "ruby": 5, "huntingWord": "LOOP", "huntedLetters": ["O", "P"], "countCycleWordHunt": 4,
-             "claimedWordHunts": [0, 3], "wordHuntLastCycleTime": ")" + date(15) + R"(", "weeklyChallenge": {"season": {
-    "CurrentChallengeConfig": {"Id": "kept", "SeasonNumber": 42, "StartDate": ")" + date(firstDay) + R"(",
-                               "EndDate": ")" + date(firstDay + 7) + R"(", "SongIDs": [1, 2, 3]},
+             "claimedWordHunts": [0, 3], "wordHuntLastCycleTime": ")" +
+         date(15) + R"(", "weeklyChallenge": {"season": {
+    "CurrentChallengeConfig": {"Id": "kept", "SeasonNumber": 42, "StartDate": ")" +
+         date(firstDay) + R"(",
+                               "EndDate": ")" +
+         date(firstDay + 7) + R"(", "SongIDs": [1, 2, 3]},
     "PlayerInfo": {"PlayerSongData": {"1": {"id": 1, "star": 3, "crown": 0, "score": 500, "scoreMult": 500}}},
     "WeeklyChallengeLeaderBoardItems": [{"Name": "Clara", "CountryCode": "", "Level": 3, "Scores": 900, "AvatarId": ""},
                                         {"Name": "Leo", "CountryCode": "", "Level": 2, "Scores": 100, "AvatarId": ""}]},
@@ -45,7 +48,8 @@ TEST(OlderProfile, KeepsItsWeekItsPrizeAndItsWord) {
     EXPECT_EQ(int(player.song_buy.size()) + (player.Ruby() - 5) / 2, isWeekOver ? 15 : 0);
 
     WordHuntManager::Instance()->Init(player.huntingWord, player.huntedLetters);
-    EXPECT_EQ(WordHuntManager::Instance()->GetLettersToCollect().second, (std::vector<std::string>{"L", "O"}));
+    EXPECT_EQ(WordHuntManager::Instance()->GetLettersToCollect().second,
+              (std::vector<std::string>{"L", "O"}));
     EXPECT_EQ(player.countCycleWordHunt, 4);
   }
 }

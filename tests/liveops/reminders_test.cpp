@@ -31,7 +31,8 @@ struct PlayedDesktop : DesktopNotices {
   };
   static std::vector<Shown>& All() { return PerRun<std::vector<Shown>>(); }
   bool answers = true;
-  void Show(const std::string&, const std::string& text, std::function<void(bool)> done, std::function<void()> clicked) override {
+  void Show(const std::string&, const std::string& text, std::function<void(bool)> done,
+            std::function<void()> clicked) override {
     All().push_back({text, clicked});
     if (answers) done(true);
   }
@@ -142,7 +143,8 @@ TEST(Reminders, LeadIntoTheGame) {
 TEST(Reminders, LetMessagesActOnlyOnceTheyAreOpened) {
   ReminderRun run;
   const auto hasActed = [] {
-    return Orvane::ActionSystem::ActionSystemLogs::CurrentLogs().find("Receive action Data from pushNoti") != std::string::npos;
+    return Orvane::ActionSystem::ActionSystemLogs::CurrentLogs().find("Receive action Data from pushNoti") !=
+           std::string::npos;
   };
   CloudMessage message{.id = "1", .hasNotification = true, .title = "New", .body = "A song"};
   message.data["action_data"] = R"({"type": "Navigate", "param": {"path": "HOME"}})";

@@ -46,7 +46,8 @@ struct VisitRun : HomeRun {
   }
   void Leave() {
     SV_Root::Instance()->CloseAllPopup();
-    if (CarouselViewController* const news = FindOfType<CarouselViewController>()) news->object().SetActive(false);
+    if (CarouselViewController* const news = FindOfType<CarouselViewController>())
+      news->object().SetActive(false);
     IngamePopupSystem::Instance()->ingamePopups.clear();
     IngamePopupSystem::HasShownThisSession() = false;
     Skip(1);
@@ -125,21 +126,23 @@ TEST(Visit, BringsOneThingTheFirstThatWaits) {
       run.Leave();
       PopupSessionController::firstOpenSongList() = !isFirst;
       Profile().owedForAds.songsToChoose = hasSong;
-      preferences().SetInt("GIFT_SHOWN_DailyRewardPopUp", hasGift ? 0 : int(Time().LocalNow().ticks / kTicksPerDay));
+      preferences().SetInt("GIFT_SHOWN_DailyRewardPopUp",
+                           hasGift ? 0 : int(Time().LocalNow().ticks / kTicksPerDay));
       if (hasNews) IngamePopupSystem::Instance()->ingamePopups = {run.Card()};
       preferences().SetText("rating", isRatingDue ? "" : "CLOSED");
       Cantrels::SceneManager::Instance()->listPopUpStack.clear();
-      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(Scenes::SpecialThankPopup, StackPopUpShowFlow::Test);
+      Cantrels::SceneManager::Instance()->RegisterPopupFlowShow(Scenes::SpecialThankPopup,
+                                                                StackPopUpShowFlow::Test);
 
       run.Come();
       run.Skip(0.9);
       EXPECT_EQ(run.Greeting(), "") << "in the first second";
-      const std::string expected = hasSong                        ? "RewardSongPopup2"
-                                   : hasGift                      ? "DailyRewardPopUp"
-                                   : hasNews && !isRatingDue      ? "news"
-                                   : isAfterSong && isRatingDue   ? "RateMessagePopup"
-                                   : !isFirst                     ? "SpecialThankPopup"
-                                                                  : "";
+      const std::string expected = hasSong                      ? "RewardSongPopup2"
+                                   : hasGift                    ? "DailyRewardPopUp"
+                                   : hasNews && !isRatingDue    ? "news"
+                                   : isAfterSong && isRatingDue ? "RateMessagePopup"
+                                   : !isFirst                   ? "SpecialThankPopup"
+                                                                : "";
       run.Skip(0.3);
       run.app.runUntil([] { return !VisitRun::Greeting().empty() || !SV_Root::Instance()->IsLoading(); }, 1);
       EXPECT_EQ(run.Greeting(), expected) << isAfterSong << " " << waiting;
@@ -163,7 +166,8 @@ TEST(Visit, HasANoteOfAMissedReminderWhenNothingElseWaits) {
   const auto hasNote = [] { return ReminderSchedule::Instance().Missed().has_value(); };
   ASSERT_TRUE(hasNote());
   using Visit = std::pair<const char*, bool>;  // what else it brings, and whether a child comes
-  for (const auto& [brings, isChild] : {Visit("", true), Visit("DailyRewardPopUp", false), Visit("", false)}) {
+  for (const auto& [brings, isChild] :
+       {Visit("", true), Visit("DailyRewardPopUp", false), Visit("", false)}) {
     SetKidMode(isChild);
     run.Come();
     run.app.run(3);
@@ -199,7 +203,8 @@ TEST(Visit, WaitsForTheSettingsToCloseAndForNoSong) {
 TEST(Visit, FollowsWhatWasOpenedBeforeTheGameHadStarted) {
   VisitRun run;
   const auto link = [](const std::string& address) {
-    NotificationDeepLink::ProcessDeeplinkAction(R"({"type": "OpenUrl", "param": {"url": ")" + address + "\"}}");
+    NotificationDeepLink::ProcessDeeplinkAction(R"({"type": "OpenUrl", "param": {"url": ")" + address +
+                                                "\"}}");
   };
   link("https://news.example/1");
   link("https://news.example/too-much");
@@ -247,7 +252,8 @@ TEST(Updates, AreDemandedOrOfferedByVersion) {
   Updates& updates = *Updates::Instance();
   EXPECT_FALSE(updates.IsForceUpdate());
   setenv("BRASSWICK_linkUpdateGame", "https://store.example/app", 1);
-  for (const auto& [mine, isTooOld] : {std::pair("7.12.3", true), {"7.13.0", false}, {"7.12", true}, {"7.12.9", false}}) {
+  for (const auto& [mine, isTooOld] :
+       {std::pair("7.12.3", true), {"7.13.0", false}, {"7.12", true}, {"7.12.9", false}}) {
     setenv("BRASSWICK_VERSION", mine, 1);
     rule(R"({"forceVersion": "7.12.9"})");
     EXPECT_EQ(updates.IsForceUpdate(), isTooOld) << mine;
@@ -393,7 +399,8 @@ TEST(Albums, ArePromotedAtTheirNumbers) {
   PlayedRun run;
   ConfigManager::Instance()->configsFrb->defaultConfig.promoteAlbumConfigList = FeatureRecord(Json::Parse(R"([
       {"enable": true, "albumId": "46", "url": "table46", "songStart": [5, 10, 20]},
-      {"enable": true, "albumId": "45", "url": "table45"}, {"enable": true, "albumId": "45", "url": "second"}])").value);
+      {"enable": true, "albumId": "45", "url": "table45"}, {"enable": true, "albumId": "45", "url": "second"}])")
+                                                                                                  .value);
   for (const auto& [starts, isDue] : {std::pair(3, false), {12, true}, {15, false}, {25, true}, {25, false}})
     EXPECT_EQ(PromoteAlbumHelper::CheckSongStart("46", starts), isDue) << starts;
   EXPECT_EQ(AskedByLazyConfig().promotedAlbums(46), "table46");

@@ -199,7 +199,8 @@ TEST(WeeklyChallenge, IsPaidOnceWhereverTheGameIsKilled) {
 TEST(WeeklyChallenge, TakesOverWhatOlderVersionsKept) {
   TestApp app;
   preferences().SetText("WEEKLY_CHALLENGE", WriteJson(MadeSeason(12, {900}, 500)).Dump());
-  preferences().SetText("WEEKLY_CHALLENGE_WINS", WriteJson(std::vector{WeeklyChallengeWin{"old", {}, 2, 30}}).Dump());
+  preferences().SetText("WEEKLY_CHALLENGE_WINS",
+                        WriteJson(std::vector{WeeklyChallengeWin{"old", {}, 2, 30}}).Dump());
   for (const bool isKept : {true, false}) {
     EXPECT_EQ(preferences().Has("WEEKLY_CHALLENGE"), isKept);
     EXPECT_EQ(KeptWeeks().season.value().PlayerInfo.PlayerTotalScore(), 500);
@@ -403,7 +404,8 @@ TEST(WeeklyChallenge, GivesTheMenuItsMusicBack) {
   AudioEffectManager::Instance()->PlayBG(visit.Song(3));
   ASSERT_TRUE(visit.app.runUntil(isMusicHeard));
   ASSERT_TRUE(visit.app.tap("Battle"));
-  ASSERT_TRUE(visit.app.runUntil([] { return SV_Root::Instance()->HavePopup(); })) << "the first time, with a guide";
+  ASSERT_TRUE(visit.app.runUntil([] { return SV_Root::Instance()->HavePopup(); }))
+      << "the first time, with a guide";
   visit.app.run(1);
   SV_Root::Instance()->CloseAllPopup();
   ASSERT_TRUE(visit.app.runUntil([] { return AudioEffectManager::Instance()->IsPreviewPlaying(); }));

@@ -21,7 +21,8 @@ void EnterHunt() {
   PlayedRun::Enter("AB_WORD_HUNT2", R"({"enabled": true, "words": ["loop", "Piano"]})");
 }
 void FindAll() {
-  for (const std::string& letter : TheHunt().GetLettersToCollect().second) EXPECT_TRUE(TheHunt().Collect(letter));
+  for (const std::string& letter : TheHunt().GetLettersToCollect().second)
+    EXPECT_TRUE(TheHunt().Collect(letter));
 }
 void SetHuntTime(LocalTime time) {
   TimeManager::Instance()->SetGameTime(time);
@@ -29,7 +30,9 @@ void SetHuntTime(LocalTime time) {
 
 // At home, with the hunt on.
 struct HuntRun : HomeRun {
-  HuntRun() : HomeRun(1, [] { preferences().SetInt("IS_NEW_USER", 2), EnterHunt(); }) { preferences().SetInt("INFO_WORDHUNT", 1); }
+  HuntRun() : HomeRun(1, [] { preferences().SetInt("IS_NEW_USER", 2), EnterHunt(); }) {
+    preferences().SetInt("INFO_WORDHUNT", 1);
+  }
   static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
   int Shields() const { return Profile().Inventory().boostShield; }
 };
@@ -66,7 +69,6 @@ TEST(WordHunt, HasAWordForEachDay) {
   EXPECT_EQ(run.Shields(), 1);
   EXPECT_EQ(TheHunt().Word(), "LOOP");
   EXPECT_EQ(Profile().countCycleWordHunt, 2);
-
 }
 
 TEST(WordHunt, KeepsEachDayItsWordWhateverTheClockSays) {

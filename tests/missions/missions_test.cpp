@@ -193,12 +193,14 @@ TEST(Missions, AreNotAboutMatchesWhereThereAreNone) {
     SCOPED_TRACE(hasBattles);
     CountedMissions run(true, [=] {
       AskedByHome().hasBattleMenu.Anew() = [=] { return hasBattles; };
-      Profile().currentQuests = QuestPack{{{.questType = QuestType::WinQuickMatch, .requirement = 3, .count = 1},
-                                           {.questType = QuestType::PlaySong, .requirement = 2},
-                                           {.questType = QuestType::PlayQuickMatch, .requirement = 5}}};
+      Profile().currentQuests =
+          QuestPack{{{.questType = QuestType::WinQuickMatch, .requirement = 3, .count = 1},
+                     {.questType = QuestType::PlaySong, .requirement = 2},
+                     {.questType = QuestType::PlayQuickMatch, .requirement = 5}}};
     });
-    EXPECT_EQ(Summary({*Profile().currentQuests}), hasBattles ? "WinQuickMatch 3, PlaySong 2, PlayQuickMatch 5"
-                                                              : "CollectStar 3, PlaySong 2, ReachAny3Stars 5");
+    EXPECT_EQ(Summary({*Profile().currentQuests}), hasBattles
+                                                       ? "WinQuickMatch 3, PlaySong 2, PlayQuickMatch 5"
+                                                       : "CollectStar 3, PlaySong 2, ReachAny3Stars 5");
     int drawn = 0;
     QuestPackSource source;
     for (int cycle = 5; cycle < 60; ++cycle)

@@ -158,7 +158,8 @@ TEST_F(Messages, AReactionMayShowTheNextMessageInTheSameBox) {
 
 TEST_F(Messages, ADoubleTapAnswersOneMessage) {
   const auto again = [this] {
-    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup, MessageBoxDataModel("Next", Say("done")));
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::MessageBoxPopup,
+                                                  MessageBoxDataModel("Next", Say("done")));
   };
   Show(Scenes::MessageBoxPopup, MessageBoxDataModel("First", again));
   Part("Yes")->Get<Button>()->Click();

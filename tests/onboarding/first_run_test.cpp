@@ -104,7 +104,9 @@ TEST(FirstRun, GoesOnAfterABreakBeforeTheFirstTileIsThere) {
   for (const bool onTile : {false, true}) {
     FirstRun run;
     ASSERT_TRUE(run.Start());
-    const auto isSeen = [&] { return !run.Field().activeTiles.empty() && run.NextTile().Bottom() + 3 < run.Field().top->Position().y; };
+    const auto isSeen = [&] {
+      return !run.Field().activeTiles.empty() && run.NextTile().Bottom() + 3 < run.Field().top->Position().y;
+    };
     ASSERT_TRUE(run.app.runUntil(isSeen, 4));
     for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
     run.app.run(1);
@@ -152,7 +154,8 @@ TEST(FirstRun, TeachesTheBeatAndGoesOnIntoTheSong) {
   double end = 0;
   const auto isAtResult = [&] {
     const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-    if (end == 0 && field && field->elapsedTime() >= last->timeAppearScaleApplied + last->durationScaleApplied)
+    if (end == 0 && field &&
+        field->elapsedTime() >= last->timeAppearScaleApplied + last->durationScaleApplied)
       end = Time().GameTime();
     return run.IsShown("ResultUI");
   };
@@ -211,7 +214,9 @@ TEST(FirstLessonAgain, BeginsWithTheFirstPerfectTap) {
   const float line = run.Field().perfectLine->Position().y;
   const auto tapAt = [&](float height) {  // in the next fall
     const auto isNew = [&] { return tile.object().Position().y > run.Field().top->Position().y; };
-    const auto isThere = [&] { return tile.object().Position().y + run.Field().tileSizeY / 2 <= line + height; };
+    const auto isThere = [&] {
+      return tile.object().Position().y + run.Field().tileSizeY / 2 <= line + height;
+    };
     EXPECT_TRUE(run.app.runUntil(isNew, 5) && run.app.runUntil(isThere, 5));
     run.Tap(tile.object());
     return practice.hitStatus;

@@ -25,8 +25,11 @@ TEST(Lesson, CountsDownToTheTap) {
   NewPlayer run;
   ASSERT_TRUE(run.app.runUntil(run.CanBegin, 15));
   UITutorial2& overlay = *FindOfType<UITutorial2>();
-  for (const auto& [seconds, words] :
-       {std::pair(2.0f, "TAP IN 2"), {2.01f, ""}, {0.5f, "TAP IN 1"}, {0.2f, "TAP NOW"}, {-0.2f, "TAP NOW"}}) {
+  for (const auto& [seconds, words] : {std::pair(2.0f, "TAP IN 2"),
+                                       {2.01f, ""},
+                                       {0.5f, "TAP IN 1"},
+                                       {0.2f, "TAP NOW"},
+                                       {-0.2f, "TAP NOW"}}) {
     overlay.ShowCount(seconds);
     EXPECT_EQ(overlay.text->Text(), words) << seconds;
   }

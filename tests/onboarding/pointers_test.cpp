@@ -25,7 +25,9 @@ using testing::IsEmpty;
 namespace {
 
 struct Pointing {
-  explicit Pointing(Vec2 screen = {720, 1280}) : app({.firstScene = "Pointers", .screen = screen}) { app.run(0.5); }
+  explicit Pointing(Vec2 screen = {720, 1280}) : app({.firstScene = "Pointers", .screen = screen}) {
+    app.run(0.5);
+  }
   static OnboardingManager& Hints() { return *OnboardingManager::Instance(); }
   static SceneObject& Element(const char* name) { return *FindObject(name); }
   static std::string Popup() { return SV_Root::Instance()->CurrentPopup(); }
@@ -88,7 +90,9 @@ TEST(Highlights, AreNeverMetInTheGame) {
     game.app.setDate(first.AddSeconds(isSecondDay * 86400));
     if (!isSecondDay) {
       ASSERT_TRUE(game.app.runUntil(game.CanBegin, 15));
-      game.app.tap(GamePlayCore::Instance()->cam->ToScreen(game.Play()->StartTile()->object().Position() + Vec3(0, 2)).XY());
+      game.app.tap(GamePlayCore::Instance()
+                       ->cam->ToScreen(game.Play()->StartTile()->object().Position() + Vec3(0, 2))
+                       .XY());
       game.app.run(5);
       PlayerDataService::Instance()->SetIsTutorialDone(true);
       Profile().levelNew = 4;
@@ -106,13 +110,14 @@ TEST(Highlights, AreNeverMetInTheGame) {
       game.app.run(2);
     }
     EXPECT_FALSE(FindOfType<HighlightPanel>(true));
-    for (const char* key : {"PREF_TUTORIAL_FAVORITE", "PREF_TUTORIAL_CROWN", "PREF_ONBOARDING_HOME",
-                            "PREF_ONBOARDING_BATTLE", "PREF_ONBOARDING_DISCOVERY", "PREF_ONBOARDING_ORVMIX",
-                            "PREF_ONBOARDING_KIDMODETOGGLE", "PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU",
-                            "PREF_PASS_TUTORIAL_DAILYMIX_RESULTSCREEN", "tutorial2"})
+    for (const char* key :
+         {"PREF_TUTORIAL_FAVORITE", "PREF_TUTORIAL_CROWN", "PREF_ONBOARDING_HOME", "PREF_ONBOARDING_BATTLE",
+          "PREF_ONBOARDING_DISCOVERY", "PREF_ONBOARDING_ORVMIX", "PREF_ONBOARDING_KIDMODETOGGLE",
+          "PREF_PASS_TUTORIAL_DAILYMIX_MAINMENU", "PREF_PASS_TUTORIAL_DAILYMIX_RESULTSCREEN", "tutorial2"})
       EXPECT_FALSE(preferences().Has(key)) << key;
     for (const SinkRecord& event : localSink().records({.kind = "event"}))
-      EXPECT_FALSE(event.name.starts_with("event_tutorial") || event.name.ends_with("_tutorial_show")) << event.name;
+      EXPECT_FALSE(event.name.starts_with("event_tutorial") || event.name.ends_with("_tutorial_show"))
+          << event.name;
   }
 }
 
@@ -285,9 +290,9 @@ TEST(TutorialPopups, LiftAPictureThatCanAlwaysBeClosed) {
     EXPECT_EQ(run.Popup(), "");
   }
   int closed = 0;
-  SV_Root::Instance()->LoadPopup(
-      "TutorialPopup",
-      TutorialPopupData{.rect = run.Element("List"), .content = std::string(120, 'm'), .OnClose = [&] { ++closed; }});
+  SV_Root::Instance()->LoadPopup("TutorialPopup", TutorialPopupData{.rect = run.Element("List"),
+                                                                    .content = std::string(120, 'm'),
+                                                                    .OnClose = [&] { ++closed; }});
   run.app.run(1);
   EXPECT_GT(RectOf(popup->tooltip->object()).Height(), 100);
   KeyDown("Escape");
@@ -321,7 +326,8 @@ TEST(TutorialBoxes, FrameATabOnce) {
 TEST(TutorialBoxes, TellOfFavouritesAndCloseFirst) {
   Pointing run;
   std::vector<std::string> calls;
-  MessageBoxDataModel data("", "", [&] { calls.emplace_back("yes"); }, "", [&] { calls.emplace_back("no"); });
+  MessageBoxDataModel data(
+      "", "", [&] { calls.emplace_back("yes"); }, "", [&] { calls.emplace_back("no"); });
   SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", data);
   run.app.run(1);
   ASSERT_TRUE(run.app.tap("Ok"));

@@ -9,10 +9,10 @@
 #include "onboarding/choice/in_app_survey_answer_result.h"
 #include "onboarding/choice/on_boarding_ugui.h"
 #include "playerdata/player_data_service.h"
-#include "session/song_lock.h"
 #include "services/permissions.h"
 #include "services/remote_source.h"
 #include "session/global_service.h"
+#include "session/song_lock.h"
 #include "startup/permission_prompts.h"
 #include "startup/started_game.h"
 
@@ -92,14 +92,17 @@ TEST(FirstSongChoice, FollowsTheAnswersOfASurvey) {
     run.app.run(0.1);
     return preferences().GetText("PREF_TUTORIAL_SONGS_ID");
   };
-  const SurveyAnswers youth = {{.questionType = "age", .answer = "40"}, {.questionType = "genre", .answer = "19"}};
+  const SurveyAnswers youth = {{.questionType = "age", .answer = "40"},
+                               {.questionType = "genre", .answer = "19"}};
   EXPECT_EQ(answer(youth), std::to_string(table[0]->id) + ";");
   EXPECT_THAT(screen->songs, ElementsAre(table[0]));
-  ConfigManager::Instance()->configsFrb->decadeTutorial = FeatureRecord(Json::Parse(R"({"enabled": true})").value);
+  ConfigManager::Instance()->configsFrb->decadeTutorial =
+      FeatureRecord(Json::Parse(R"({"enabled": true})").value);
   const std::string ids = answer(youth);
   EXPECT_THAT(screen->songs, ElementsAre(table[1]));
   EXPECT_THAT(GenreSongList::FromIds(ids).songs, ElementsAre(table[1]));
-  answer({{.questionType = "age", .answer = "44"}, {.questionType = "genre", .answer = "19"}});  // none is so new
+  // None is so new.
+  answer({{.questionType = "age", .answer = "44"}, {.questionType = "genre", .answer = "19"}});
   EXPECT_THAT(screen->songs, ElementsAre(table[1]));
 
   const auto test = std::make_shared<AbTestModel>();
@@ -137,6 +140,5 @@ TEST(FreeSecondSong, IsOneThatIsClosedElsewhere) {
   }
   run.Choose(offered.front());
   ASSERT_TRUE(run.app.runUntil(PlayedRun::CanStart, 15));
-  EXPECT_THAT(Profile().SyncLocalData().songFirstPlayed,
-              ElementsAre(offered.front()->qrdID));
+  EXPECT_THAT(Profile().SyncLocalData().songFirstPlayed, ElementsAre(offered.front()->qrdID));
 }

@@ -207,10 +207,8 @@ TEST_F(BattleEndTest, LeavesToPlaylistsWhatIsAFavouriteWhereTheyAreUsed) {
     preferences().SetInt("GM_IsPlaylistEnabled", hasPlaylists);
     Open({{"a", 5, kPlays}, {"me"}});
     panel->Setup();
-    if (hasPlaylists)
-      Profile().SetFavorite(song.get(), true, "playlist");
-    else
-      panel->ToggleFavorite();
+    if (hasPlaylists) Profile().SetFavorite(song.get(), true, "playlist");
+    else panel->ToggleFavorite();
     panel->object().SetActive(false);
     EXPECT_TRUE(Profile().IsFavorite("71"));
     Profile().SetFavorite(song.get(), false, "");

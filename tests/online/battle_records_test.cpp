@@ -82,7 +82,8 @@ TEST(BattleRecords, TrustNobodysTexts) {
 TEST(BattleRecords, KeepSpeedsWithinWhatSongsHave) {
   TestApp app;
   DataSongInfor sent;
-  sent.AppendJsonObject(Read(R"({"songId":7,"speedBegin":0,"beginDistanceBySecond":1e9,"songTrackSpeed":"-1;1;1"})"));
+  sent.AppendJsonObject(
+      Read(R"({"songId":7,"speedBegin":0,"beginDistanceBySecond":1e9,"songTrackSpeed":"-1;1;1"})"));
   const auto song = sent.ToSong();
   EXPECT_EQ(song->gameSpeedBegin, 1);
   EXPECT_EQ(song->beginDistanceBySecond, 6000);

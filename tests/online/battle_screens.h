@@ -14,7 +14,8 @@ class BattleScreensTest : public testing::Test {
   BattleServer server;
 
   void SetUp() override {
-    WriteFile(app.dataFolder() + "/settings.json", Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
+    WriteFile(app.dataFolder() + "/settings.json",
+              Json::Object({{"newBattleUrl", server.server.Url()}}).Dump());
     app.restart();
     app.step();
     server.replies[1] = Json::Object({{"result_code", 1}, {"sid", "me"}});

@@ -115,9 +115,8 @@ TEST_F(MatchTest, CountsForMissions) {
   Open();
   PlayerDataService& player = *PlayerDataService::Instance();
   player.SetIsTutorialDone(true);
-  Profile().currentQuests =
-      QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5},
-                 {.questType = QuestType::PlayCustomMatch, .requirement = 5}}};
+  Profile().currentQuests = QuestPack{{{.questType = QuestType::PlayQuickMatch, .requirement = 5},
+                                       {.questType = QuestType::PlayCustomMatch, .requirement = 5}}};
   Begin();
   EXPECT_EQ(Profile().currentQuests->quests[0].count, 1);
   EXPECT_EQ(Profile().currentQuests->quests[1].count, 0);

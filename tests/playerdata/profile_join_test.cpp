@@ -93,7 +93,8 @@ TEST(ProfileJoin, KeepsWhatWasEarnedOnEitherSide) {
       {R"({"dailyRewardNormal":null})", R"({"dailyRewardNormal":{"timeOpen":864000000900,"claimed":false}})",
        R"({"dailyRewardNormal":{"timeOpen":864000000100,"claimed":true}})",
        R"({"dailyRewardNormal":{"timeOpen":864000000100,"claimed":true}})"},
-      {R"({"dailyQuestsClaimed":{"day":0,"ids":[]}})", R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[1]}})",
+      {R"({"dailyQuestsClaimed":{"day":0,"ids":[]}})",
+       R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[1]}})",
        R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[2,3]}})",
        R"({"dailyQuestsClaimed":{"day":864000000000,"ids":[2,3,1]}})"},
       // This device's name, and members of a version to come.
@@ -120,7 +121,8 @@ TEST(ProfileJoin, AGuestsFirstDayDoesntEndTheAccountsSeries) {
   EXPECT_EQ(joined["dailyRewardNormal"]["timeOpen"].AsInt(), 864000000000000);
 }
 
-// The last one that the account was in may still have a chest for it; the guest's stars come once it enters theirs.
+// The last one that the account was in may still have a chest for it; the guest's stars come once it enters
+// theirs.
 TEST(ProfileJoin, AGuestsTournamentDoesntEndTheAccounts) {
   TestApp app;
   const Json guest = FromText(R"({"tournament_id":"t10","crownsTournament":3})");

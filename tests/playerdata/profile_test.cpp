@@ -301,12 +301,10 @@ TEST_F(ProfileTest, CountsDaysFromMidnight) {
   struct {
     UtcTime now;
     int day, session;
-  } const starts[] = {{UtcTime::Of(2026, 1, 12, 23), 0, 1},
-                      {UtcTime::Of(2026, 1, 12, 23, 30), 0, 2},
-                      {UtcTime::Of(2026, 1, 15, 1), 3, 1},
-                      {UtcTime::Of(2026, 1, 14, 9), 3, 2},  // to the west
-                      {UtcTime::Of(2040, 1, 15, 9), 5116, 1},
-                      {UtcTime::Of(2026, 1, 16, 9), 4, 1}};
+  } const starts[] = {
+      {UtcTime::Of(2026, 1, 12, 23), 0, 1},   {UtcTime::Of(2026, 1, 12, 23, 30), 0, 2},
+      {UtcTime::Of(2026, 1, 15, 1), 3, 1},    {UtcTime::Of(2026, 1, 14, 9), 3, 2},  // to the west
+      {UtcTime::Of(2040, 1, 15, 9), 5116, 1}, {UtcTime::Of(2026, 1, 16, 9), 4, 1}};
   for (const auto& start : starts) {
     app.setDate(start.now);
     app.restart();

@@ -83,7 +83,8 @@ TEST_F(RewardsTest, OthersHearOfAGiftOnceItIsOnTheDisk) {
   const std::string part = app.dataFolder() + "/.ProfileService.part";
   int heard = 0;
   const auto give = [&heard] {
-    Service().GiveOnce("season 1", [] { Service().AddRuby(1); }, [&heard] { ++heard; });
+    Service().GiveOnce(
+        "season 1", [] { Service().AddRuby(1); }, [&heard] { ++heard; });
   };
   std::filesystem::create_directories(part);
   for (int time = 0; time < 2; ++time) {
@@ -101,7 +102,8 @@ TEST_F(RewardsTest, OthersHearOfAGiftOnceItIsOnTheDisk) {
   EXPECT_EQ(Service().GetRuby(), 1);
 
   const auto breaks = [&] {
-    Service().GiveOnce("medal", [] {}, [&heard] { ++heard; });
+    Service().GiveOnce(
+        "medal", [] {}, [&heard] { ++heard; });
     throw std::runtime_error("the rest is missing");
   };
   EXPECT_THROW(Service().GiveOnce("season 2", breaks, [&heard] { ++heard; }), std::runtime_error);

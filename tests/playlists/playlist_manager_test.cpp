@@ -35,7 +35,8 @@ TEST(Playlists, AreRefusedWithAReason) {
   PlaylistRun run;
   const std::string id = run.Add(std::string(32, 'n'));
   EXPECT_FALSE(id.empty());
-  EXPECT_EQ(run.lists.AddPlaylist({.name = std::string(33, 'n')}).error, "Name must not exceed 32 characters long.");
+  EXPECT_EQ(run.lists.AddPlaylist({.name = std::string(33, 'n')}).error,
+            "Name must not exceed 32 characters long.");
   EXPECT_EQ(run.lists.AddPlaylist({.name = "   "}).error, "Name must not be empty.");
   EXPECT_FALSE(run.lists.RenamePlaylist("nobody", "New", run.error));
   EXPECT_EQ(run.error, "Playlist does not exist.");
@@ -107,7 +108,8 @@ TEST(Playlists, TravelAsAText) {
     int iconIndex = 0;
     std::string iconUrl = {};
   } kCases[] = {
-      {Packed(face + "https://a.example/b.png\",\"widecardUrl\":null}", 0), true, 0, "https://a.example/b.png"},
+      {Packed(face + "https://a.example/b.png\",\"widecardUrl\":null}", 0), true, 0,
+       "https://a.example/b.png"},
       {Packed(face + "jar:config/settings.json\",\"widecardUrl\":null}", 2), true, 0, ""},
       {Packed(face + "x\"}"), false},
       {Packed(R"({"name":"N","songIds":["c1","c2"],"iconIndex":2})"), true, 2},
@@ -117,7 +119,8 @@ TEST(Playlists, TravelAsAText) {
       {R"({"Version":1,"Data":"!!!"})", false},
       {R"({"Version":1,"Data":"AAAA"})", false},
       {"", false},
-      {Packed(std::string(size_t(5) << 20, ' ') + R"({"name":"N","songIds":["c1","c2"],"iconIndex":0})"), false},
+      {Packed(std::string(size_t(5) << 20, ' ') + R"({"name":"N","songIds":["c1","c2"],"iconIndex":0})"),
+       false},
   };
   const int before = run.lists.Count();
   for (const auto& one : kCases) {
@@ -206,12 +209,14 @@ TEST(Playlists, AreToldWithTheirCounts) {
     ASSERT_EQ(sent.size(), 2u);
     const Orvane::Utils::Params click = {
         {"no_songs_playlist", 3}, {"playlist_name", "P"}, {"accumulated_count", count}};
-    EXPECT_THAT(std::vector(sent[0].params.begin(), sent[0].params.begin() + 3), testing::ElementsAreArray(click));
+    EXPECT_THAT(std::vector(sent[0].params.begin(), sent[0].params.begin() + 3),
+                testing::ElementsAreArray(click));
     const Orvane::Utils::Params made = {{"song_name", ""},
                                         {"playlist_name", "P"},
                                         {"icon", 2},
                                         {"accumulated_count", count},
                                         {"location", "discovery"}};
-    EXPECT_THAT(std::vector(sent[1].params.begin(), sent[1].params.begin() + 5), testing::ElementsAreArray(made));
+    EXPECT_THAT(std::vector(sent[1].params.begin(), sent[1].params.begin() + 5),
+                testing::ElementsAreArray(made));
   }
 }

@@ -19,7 +19,8 @@ struct PlaylistRun {
   static Manager& Begin() {
     const auto faces = std::make_shared<ConfigPlaylistIcon>();
     faces->AppendConfigFromData(
-        "iconUrl\twidecardUrl\tisFavorite\tisPremium\njar:a.png\tjar:aw.png\t0\t0\njar:h.png\tjar:hw.png\t1\t0\n"
+        "iconUrl\twidecardUrl\tisFavorite\tisPremium\njar:a.png\tjar:aw.png\t0\t0\njar:h.png\tjar:hw."
+        "png\t1\t0\n"
         "jar:g.png\tjar:gw.png\t0\t1\n");
     ConfigManager::Instance()->configPlaylistIcons = faces;
     Manager::Instance()->Load(Profile().playlists);

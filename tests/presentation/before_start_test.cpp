@@ -39,8 +39,7 @@ TEST(SongLoading, LeavesForHomeAfterAnError) {
   SetReachability(Reachability::None);
   run.Choose(song);
   const auto hasFailed = [] {
-    return PlayedRun::Scene() &&
-           PlayedRun::Scene()->loading->songLdState == PlayLoading::LoadingState::Error;
+    return PlayedRun::Scene() && PlayedRun::Scene()->loading->songLdState == PlayLoading::LoadingState::Error;
   };
   ASSERT_TRUE(run.app.runUntil(hasFailed));
   run.app.run(3);
@@ -125,8 +124,9 @@ TEST(Boosters, AreChosenBeforeTheSongAndHelpInIt) {
     ASSERT_TRUE(run.Start());
     EXPECT_EQ(shields(), touches == 1 ? 1 : 2);
     EXPECT_EQ(GlobalService::Instance()->boosterUsed, touches == 1 ? "shield" : "");
-    const bool goesOn = run.app.runUntil([] { return counter().bad == 2 || GamePlayCore::Instance()->isEnded; }) &&
-                        !GamePlayCore::Instance()->isEnded;
+    const bool goesOn = run.app.runUntil([] {
+      return counter().bad == 2 || GamePlayCore::Instance()->isEnded;
+    }) && !GamePlayCore::Instance()->isEnded;
     EXPECT_EQ(goesOn, touches == 1);
     run.Scene()->EndGame("user_failed");
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::IsShown("ResultUI"); }));

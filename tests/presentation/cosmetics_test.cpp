@@ -223,7 +223,9 @@ TEST(Cosmetics, AFeverLightsLanesThatHaveNoLines) {
   PlayedField play;
   SceneObject& room = Instantiate(*LoadResource<Template>("themes/OCEAN"), &play.field->cam->object());
   ThemeController& theme = *room.Get<ThemeController>();
-  const auto field = [&theme](const char* name) { return TypeInfo::Of<ThemeController>()->FindField(name)->In(&theme); };
+  const auto field = [&theme](const char* name) {
+    return TypeInfo::Of<ThemeController>()->FindField(name)->In(&theme);
+  };
   *static_cast<Ref<ScaleToFill>*>(field("scale")) = nullptr;
   *static_cast<bool*>(field("shouldSwitchLine")) = true;
   play.app.step(3);
@@ -284,7 +286,8 @@ TEST(Chorus, ComesWithItsMoodToThemesThatHaveAPictureForIt) {
     ThemeServer server;
     server.Publish("themes/zendra",
                    R"(<Object name="zendra" use="ThemeField"><ThemeController bgSprite="Background/bgMain")"
-                   R"( moodChangeBgs=")" + each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)");
+                   R"( moodChangeBgs=")" +
+                       each.pictures + R"(" chorusId=")" + each.id + R"("/></Object>)");
     ConfigManager::Instance()->configsFrb->enable_chorus_moodchange = each.isOn;
     ChooseWith(run, "ZENDRA");
     ASSERT_TRUE(run.Start());

@@ -100,7 +100,8 @@ TEST_F(RoomTest, AWaveCanBeginAtATile) {
 }
 
 TEST(Rooms, MoveWithTheTempo) {
-  const std::pair<int, float> cases[] = {{40, 0.62f}, {60, 0.62f}, {115, 0.3475f}, {170, 0.075f}, {200, 0.075f}};
+  const std::pair<int, float> cases[] = {
+      {40, 0.62f}, {60, 0.62f}, {115, 0.3475f}, {170, 0.075f}, {200, 0.075f}};
   for (const auto& [tempo, speed] : cases) EXPECT_FLOAT_EQ(SliceAnim::CalcSpeedAnimBG(tempo), speed) << tempo;
 }
 

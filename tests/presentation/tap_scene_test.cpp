@@ -32,11 +32,14 @@ TEST(TapScene, JudgesNotesByTheirDistanceAndCelebratesStreaks) {
     EXPECT_FALSE(FindOfType<FakeNote>());
   }
 
-  const auto playing = [&](const char* band) { return button.object().Find(band)->Get<ParticleSystem>()->IsPlaying(); };
+  const auto playing = [&](const char* band) {
+    return button.object().Find(band)->Get<ParticleSystem>()->IsPlaying();
+  };
   const Vec2 key = Camera::Main()->ToScreen(button.object().Position()).XY();
   for (int hit = 1; hit <= 15; ++hit) {
     app.tap(key);
-    EXPECT_EQ(button.object().Find("Streak")->Get<TextRenderer>()->text, hit < 2 ? "" : "x" + std::to_string(hit));
+    EXPECT_EQ(button.object().Find("Streak")->Get<TextRenderer>()->text,
+              hit < 2 ? "" : "x" + std::to_string(hit));
     EXPECT_EQ(playing("Band1"), hit >= 5 && hit < 15) << hit;
     EXPECT_EQ(playing("Ten"), hit == 10);
     EXPECT_EQ(playing("Band2"), hit == 15);

@@ -169,7 +169,8 @@ TEST(Spectrum, GrowsWithTouchesAndLeavesOutQuickReleases) {
 
 TEST(MusicPower, HearsOneHighBand) {
   std::vector<float> samples;
-  for (int i = 0; i < 4410; ++i) samples.push_back(0.001f * std::sin(float(i) * std::numbers::pi_v<float> / 2));
+  for (int i = 0; i < 4410; ++i)
+    samples.push_back(0.001f * std::sin(float(i) * std::numbers::pi_v<float> / 2));
   const SoundData tone(1, 44100, samples);
   EXPECT_NEAR(MusicPower::HighBand(tone, 0.01) * 10 * 700, 7, 0.01);
   EXPECT_EQ(MusicPower::HighBand(tone, 5), 0);
@@ -189,7 +190,8 @@ TEST(MusicPower, LetsTheNorthernLightsGlide) {
   ASSERT_FALSE(all.empty());
   float before = all[0].colour.a, brightest = 0, darkest = 1, step = 0;
   for (int frame = 0; frame < 40 * 60; ++frame) {
-    if (frame % 5 == 0) lights.Get<AudioReact>()->UpdatePower(MusicPower::HighBand(*sound, frame / 60.0) * 7000);
+    if (frame % 5 == 0)
+      lights.Get<AudioReact>()->UpdatePower(MusicPower::HighBand(*sound, frame / 60.0) * 7000);
     app.step();
     const float now = all[0].colour.a;
     step = std::max(step, std::abs(now - before));
@@ -234,14 +236,17 @@ struct WrittenTheme {
         <Object name="R" active="false"><SpriteRenderer sprite="room/fair2"/></Object>
         <Object name="S"><SpriteRenderer sprite="room/fair0"/></Object></Object>)");
     Ref<Template> loaded;
-    Resources2::Load_AssetBundle<Template>("themes/written").Set_OnComplete([&](Ref<Template> it) { loaded = it; });
+    Resources2::Load_AssetBundle<Template>("themes/written").Set_OnComplete([&](Ref<Template> it) {
+      loaded = it;
+    });
     play.app.runUntil([&] { return bool(loaded); });
     theme = Instantiate(*loaded, &play.field->cam->object());
     play.app.step(2);
   }
   std::string Active() const {
     std::string active;
-    for (const char* name : {"A", "B", "C", "D", "P", "Q", "R"}) active += theme->Find(name)->IsActive() ? name : "";
+    for (const char* name : {"A", "B", "C", "D", "P", "Q", "R"})
+      active += theme->Find(name)->IsActive() ? name : "";
     return active;
   }
   BundleServer server;
@@ -252,7 +257,8 @@ struct WrittenTheme {
 }  // namespace
 
 TEST(WrittenThemes, ShowWhatTheyAreMadeFor) {
-  const std::string five = R"( bgSprite="Background/bgMain" moodChangeBgs="room/fair0, room/fair1, room/fair2, room/fair3, room/fair4")";
+  const std::string five =
+      R"( bgSprite="Background/bgMain" moodChangeBgs="room/fair0, room/fair1, room/fair2, room/fair3, room/fair4")";
   const struct {
     std::string component;
     int phase, mood;

@@ -16,8 +16,5 @@
 struct BoardsPeer : HttpPeer {
   BoardsPeer() { setenv("BRASSWICK_leaderboardUrl", Url("").c_str(), 1); }
   ~BoardsPeer() override { unsetenv("BRASSWICK_leaderboardUrl"); }
-  int Asks(std::string_view method) const {
-    return int(std::ranges::count(asked(), method, &Asked::method));
-  }
+  int Asks(std::string_view method) const { return int(std::ranges::count(asked(), method, &Asked::method)); }
 };
-

@@ -103,17 +103,22 @@ TEST_F(Boards, TellAPlaceAsANumberAMedalOrAShare) {
     float share;
     bool isForced;
     const char* text;
-  } cases[] = {{999, 0.2f, false, "999"}, {1000, 0.25f, false, "Top\n25%"}, {0, 0.5f, false, "Top\n99%"}, {7, 0.073f, true, "Top\n7%"}};
+  } cases[] = {{999, 0.2f, false, "999"},
+               {1000, 0.25f, false, "Top\n25%"},
+               {0, 0.5f, false, "Top\n99%"},
+               {7, 0.073f, true, "Top\n7%"}};
   for (const auto& one : cases)
     EXPECT_EQ(Row::RankText({.Rank = one.rank, .RankPercentage = one.share}, one.isForced), one.text);
 
   SceneObject& object = Instantiate(*LoadResource<Template>("templates/rankings/BoardRow"));
   Row& row = *object.Get<Row>();
-  row.SetLeaderboardItemViewModel({.Rank = 1, .Username = "Amy", .AvatarId = "avatar_3", .Level = 40, .Star = 90, .CountryCode = "us"},
-                                  false, false);
+  row.SetLeaderboardItemViewModel(
+      {.Rank = 1, .Username = "Amy", .AvatarId = "avatar_3", .Level = 40, .Star = 90, .CountryCode = "us"},
+      false, false);
   EXPECT_EQ(row._rankBackgroundVisualState->stateName(), "Gold");
-  row.SetLeaderboardItemViewModel({.Rank = 8, .Username = "<b>Leo", .AvatarId = "nobody", .Level = 2, .Star = 4, .IsSelf = true},
-                                  false, false);
+  row.SetLeaderboardItemViewModel(
+      {.Rank = 8, .Username = "<b>Leo", .AvatarId = "nobody", .Level = 2, .Star = 4, .IsSelf = true}, false,
+      false);
   app.run(0.5);  // all of it is the second player, also what comes late
   EXPECT_EQ(row._txtUsername->text(), "<b>Leo");
   EXPECT_EQ(row._txtMetric->Text(), "4");

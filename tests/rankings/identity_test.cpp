@@ -13,7 +13,8 @@ struct Identity : testing::Test {
   // What is wrong with it; "" when it was taken, "?" without an answer.
   std::string Rename(const std::string& name) {
     auto answer = std::make_shared<std::string>("?");
-    UserProfileServices::Instance()->UpdateUser(name, "", [answer](const auto& fault) { *answer = fault.value_or(""); });
+    UserProfileServices::Instance()->UpdateUser(
+        name, "", [answer](const auto& fault) { *answer = fault.value_or(""); });
     app.run(1);
     return *answer;
   }
@@ -22,7 +23,8 @@ struct Identity : testing::Test {
 
 TEST_F(Identity, IsMadeOnceAndNeedsNoServer) {
   Begin();
-  const std::string id = UserProfileServices::Instance()->FirebaseId(), name = Profile().username, face = Profile().avatarId;
+  const std::string id = UserProfileServices::Instance()->FirebaseId(), name = Profile().username,
+                    face = Profile().avatarId;
   EXPECT_EQ(id.size(), 36u);
   EXPECT_TRUE(name.starts_with("User #") && name.size() == 16) << name;
   EXPECT_TRUE(face >= "avatar_1" && face <= "avatar_7") << face;

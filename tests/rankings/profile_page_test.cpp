@@ -98,7 +98,8 @@ TEST(BoardsTab, ShowsTheBoardThatWasAskedForLast) {
   BoardsPeer peer;
   peer.Answers([](const HttpPeer::Asked& asked) {
     const bool isWorld = asked.path.find("global") != asked.path.npos;
-    return HttpPeer::Answer{.body = isWorld ? R"({"body":[{"name":"World","rank":1}]})" : R"({"body":[{"name":"Country","rank":1}]})",
+    return HttpPeer::Answer{.body = isWorld ? R"({"body":[{"name":"World","rank":1}]})"
+                                            : R"({"body":[{"name":"Country","rank":1}]})",
                             .delay = isWorld ? 2.0 : 0.5};
   });
   UserProfileServices::Instance()->Initialize();
@@ -108,7 +109,8 @@ TEST(BoardsTab, ShowsTheBoardThatWasAskedForLast) {
   run.app.run(3);
   const auto shown = [&] {
     for (const LeaderboardItem* row : FindAllOfType<LeaderboardItem>())
-      if (row->object().IsActiveInHierarchy() && row->object().name() != "Self") return row->_txtUsername->text();
+      if (row->object().IsActiveInHierarchy() && row->object().name() != "Self")
+        return row->_txtUsername->text();
     return std::string();
   };
   EXPECT_EQ(shown(), "Country");

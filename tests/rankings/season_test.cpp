@@ -148,7 +148,8 @@ TEST(SeasonReward, IsPaidOnceWhereverTheGameIsKilled) {
   struct Service {
     int claimed;  // the last season of which it has heard
   };
-  void* const shared = mmap(nullptr, sizeof(Service), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  void* const shared =
+      mmap(nullptr, sizeof(Service), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   Service& service = *static_cast<Service*>(shared);
   int season = 1, heardBefore = 0;
   HttpPeer peer;
@@ -240,10 +241,8 @@ TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
 TEST_F(Season, GiftOpensWhateverItsPicturesDo) {
   ConfigManager::Instance();
   SetPictureSource([](const std::string& address, auto done) {
-    if (address.find("Epic_A") != address.npos)
-      done(LoadResource<Sprite>("avatar/avatar_2"));
-    else
-      CallLater(0.1, [done] { done({}); });
+    if (address.find("Epic_A") != address.npos) done(LoadResource<Sprite>("avatar/avatar_2"));
+    else CallLater(0.1, [done] { done({}); });
   });
   setenv("BRASSWICK_rankedArtUrl", "http://art", 1);
   ResultDataUserSeason reply;

@@ -128,7 +128,8 @@ TEST_F(SongBoards, KeepEachMultipliersBoardApart) {
   multiplied->abName = "AB_NEXT_EVOLUTION";
   multiplied->listData = {R"({"isUsingMultiplier": true})"};
   AbtestController::Instance()->listAllAbtestModel.push_back(std::move(multiplied));
-  peer.Answers("/cloud/functions/GetSongLeadMult", {.body = R"({"code":0,"result":{"index_me":4,"data":[]}})"});
+  peer.Answers("/cloud/functions/GetSongLeadMult",
+               {.body = R"({"code":0,"result":{"index_me":4,"data":[]}})"});
   LevelRankingService::isCurrentMultiplierOnly() = true;
   Profile().multiplier = 3;
   Reach(7, 500);
@@ -268,7 +269,8 @@ TEST_F(SongBoards, KeepFriendsForTheirAccountAlone) {
   Service().RetryInitFriendData();
   app.run(1);
   EXPECT_TRUE(Service().IsSyncFinish());
-  EXPECT_EQ(Service().infoAllSong().GetListPlayerBySongId("7").size(), 400u) << "no table is left half filled";
+  EXPECT_EQ(Service().infoAllSong().GetListPlayerBySongId("7").size(), 400u)
+      << "no table is left half filled";
 
   const std::string mine = *ReadFile(file);
   SignIn("");

@@ -231,7 +231,8 @@ TEST_F(TournamentOfAccount, OpensOneChestOnTwoDevices) {
 
 struct GuestInTournament : TournamentOfAccount, testing::WithParamInterface<std::pair<bool, bool>> {};
 INSTANTIATE_TEST_SUITE_P(, GuestInTournament,
-                         testing::Values(std::pair(true, true), std::pair(true, false), std::pair(false, true)));
+                         testing::Values(std::pair(true, true), std::pair(true, false),
+                                         std::pair(false, true)));
 
 TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   const auto [isAccountInIt, isAnswered] = GetParam();
@@ -267,7 +268,8 @@ TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
 
 TEST_F(TournamentNight, LeavesAServiceThatSaysNothingAlone) {
   HttpPeer mute;
-  mute.Answers([](const HttpPeer::Asked&) { return HttpPeer::Answer{.body = R"({"result_code":1,"rawdata":""})"}; });
+  mute.Answers(
+      [](const HttpPeer::Asked&) { return HttpPeer::Answer{.body = R"({"result_code":1,"rawdata":""})"}; });
   ConfigManager::Instance()->configsFrb->tournamentUrl = mute.Url("/");
   StayHome(50);
   EXPECT_LE(mute.asked().size(), 3u);

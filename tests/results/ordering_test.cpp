@@ -62,7 +62,8 @@ TEST(ResultOrder, ComesFromTheModelADayLater) {
     player.app.run(0.5);
     EXPECT_EQ(player.Ask(), (Order{0, 3, 2}));
   }
-  for (const char* name : {"Url", "KeyId", "Key"}) unsetenv((std::string("BRASSWICK_rankingModel") + name).c_str());
+  for (const char* name : {"Url", "KeyId", "Key"})
+    unsetenv((std::string("BRASSWICK_rankingModel") + name).c_str());
 }
 
 TEST(ResultOrder, IsDrawnOnceForGood) {

@@ -60,7 +60,9 @@ struct ResultAfterRun : PlayedRun {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::ResultUI);
     ASSERT_TRUE(app.runUntil([] { return IsShown("ResultUI"); }));
   }
-  static SceneObject& Hall() { return *SSSceneManager::Instance()->GetController("ResultUI")->object().Find("Hall"); }
+  static SceneObject& Hall() {
+    return *SSSceneManager::Instance()->GetController("ResultUI")->object().Find("Hall");
+  }
   static std::string Text(const char* path) { return Hall().Find(path)->Get<Label>()->Text(); }
   static bool IsSeen(const char* path) { return Hall().Find(path)->IsActiveInHierarchy(); }
   // Seconds until that button, touched all the time, leads away.
@@ -120,7 +122,8 @@ TEST(ResultScreen, OffersAnotherTryAtOnceAfterABadRun) {
   run.reached.bestBefore = 2000;
   run.Open();
   const auto isLit = [&run](const char* button) {
-    return run.Hall().Find("Safe/Buttons")->Find(button)->Get<Image>()->sprite == LoadResource<Sprite>("kit/button");
+    return run.Hall().Find("Safe/Buttons")->Find(button)->Get<Image>()->sprite ==
+           LoadResource<Sprite>("kit/button");
   };
   run.app.run(0.1);
   EXPECT_TRUE(isLit("Replay") && !isLit("Next"));
@@ -135,7 +138,8 @@ TEST(ResultScreen, EndsAsTheRulesOfAPlaySay) {
   ResultAfterRun run;
   const std::string folder = run.app.dataFolder() + "/contest";
   AddResourceFolder(folder, [](auto...) { return std::string(); });
-  ASSERT_TRUE(WriteFile(folder + "/Board.xml", R"(<Object name="Board" anchor="stretch"><ContestBoard/></Object>)"));
+  ASSERT_TRUE(
+      WriteFile(folder + "/Board.xml", R"(<Object name="Board" anchor="stretch"><ContestBoard/></Object>)"));
   const std::string board = folder + "/Board";
   run.Open();
   auto& screen = *FindOfType<Orvane::Cantrels::ResultSceneController>();
@@ -183,10 +187,11 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ResultAfterRun run;
   AdsHelperV2::Instance()->Init();
   run.app.run(3);
-  const SongRow song = run.reached.song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);  // an album's
+  // An album's.
+  const SongRow song = run.reached.song = ConfigManager::Instance()->configSongData()->GetSongDataItemById(7);
   SongOfTheDay::Instance()->songOfTheDayID = {song->id, song->qrdID};
-  Profile().SetSongData(
-      song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
+  Profile().SetSongData(song->IdToString(),
+                        std::make_shared<PlayerSongModel>(song->id, 0, 3, 100, 100, false, ""));
   run.reached.stars = 3;
   run.Open();
   run.app.run(6);
@@ -196,7 +201,9 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   const int rows = list.Count();
   ASSERT_TRUE(run.app.tap("Unlock"));
   SongOfTheDay::Instance()->songOfTheDayID.reset();  // midnight passes while the video runs
-  const auto isKept = [&song] { return PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward(); };
+  const auto isKept = [&song] {
+    return PlayerDataService::Instance()->GetSongData(song.get())->IsAdReward();
+  };
   ASSERT_TRUE(run.app.runUntil(isKept, 20));
   ASSERT_TRUE(run.app.runUntil([&] { return !isOffered(); }));
   EXPECT_EQ(list.Count(), rows - 1) << "diamonds are still offered below";
@@ -224,7 +231,8 @@ TEST(ResultScreen, LooksTheSameForANewPlayer) {
   run.Open();
   run.app.run(3);
   EXPECT_EQ(run.Text("Safe/NewResult/Score/Figures"), "1240");
-  for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"}) EXPECT_TRUE(run.IsSeen(button));
+  for (const char* button : {"Safe/Home", "Safe/Buttons/Replay", "Safe/Buttons/Next"})
+    EXPECT_TRUE(run.IsSeen(button));
   EXPECT_FALSE(run.IsSeen("Safe/AddToPlaylist")) << "home doesn't show playlists yet";
 }
 
@@ -248,8 +256,11 @@ TEST(ResultScreen, HonoursWhatWasPlayed) {
   const struct {
     int stars, continues, great, good;
     ResultBadge badge;
-  } runs[] = {{3, 0, 0, 0, ResultBadge::Perfect}, {3, 0, 5, 0, ResultBadge::Streak}, {3, 0, 5, 1, ResultBadge::Fine},
-              {3, 1, 0, 0, ResultBadge::Fine},    {2, 0, 0, 0, ResultBadge::None}};
+  } runs[] = {{3, 0, 0, 0, ResultBadge::Perfect},
+              {3, 0, 5, 0, ResultBadge::Streak},
+              {3, 0, 5, 1, ResultBadge::Fine},
+              {3, 1, 0, 0, ResultBadge::Fine},
+              {2, 0, 0, 0, ResultBadge::None}};
   for (const auto& [stars, continues, great, good, badge] : runs) {
     RunResult run;
     run.stars = stars, run.continues = continues, run.great = great, run.good = good;
@@ -265,9 +276,8 @@ TEST(ResultScreen, LeadsAChildToASongThatIsNew) {
     if (checkSongUnlock(*song)) open.push_back(song);
   ASSERT_GT(open.size(), 3u);
   const auto play = [](const SongRow& song) {
-    Profile().SetSongData(
-        song->GetCorrectSongId(),
-        std::make_shared<PlayerSongModel>(song->id, 0, 1, 100, 100, false, song->qrdID));
+    Profile().SetSongData(song->GetCorrectSongId(),
+                          std::make_shared<PlayerSongModel>(song->id, 0, 1, 100, 100, false, song->qrdID));
   };
   run.reached.song = open[0];
   play(open[0]);
@@ -347,7 +357,8 @@ TEST(ResultScreen, TellsOfANewLevelFirst) {
   PlayerDataModel& player = Profile();
   player.levelNew = 7;
   ConfigManager::Instance()->config_level_reward = std::make_shared<ConfigLevelReward>();
-  ConfigManager::Instance()->config_level_reward->LoadFromString("level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");
+  ConfigManager::Instance()->config_level_reward->LoadFromString(
+      "level\tdiamonds\tcoins\tsong\tmore\n5\t10\t200\t0\t0\n6\t1\t30\t0\t0\n");
   playTo(7);
   ASSERT_EQ(popup(), "LevelUpVFXPopup");
   EXPECT_EQ(SV_Root::Instance()->top()->object().FindBelow("Title")->Get<Label>()->Text(), "Level 7");
@@ -421,7 +432,8 @@ TEST(ResultScreen, MakesItsSongsAGiftToANewPlayer) {
   ConfigManager::Instance()->configsFrb->TutorialFlow.As<TutorialFlowConfig>().freeRecmd = true;
   run.Open();
   run.app.run(4);
-  EXPECT_TRUE(FindOfType<ResultSuggestSong>()->object().GetInChildren<RecyclingList>()->ShownItem(0)->Find("Text"));
+  EXPECT_TRUE(
+      FindOfType<ResultSuggestSong>()->object().GetInChildren<RecyclingList>()->ShownItem(0)->Find("Text"));
 }
 
 TEST(ResultScreen, LetsALongListRestOverItOrUnderIt) {

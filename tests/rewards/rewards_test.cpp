@@ -188,7 +188,8 @@ TEST(Gifts, WonSongsComeOutOfAChest) {
   const SongRow song = SongsToWin().at(0);
   for (const char* opening : {"first", "second"}) {
     SCOPED_TRACE(opening);
-    SV_Root::Instance()->LoadPopup("RewardSongPackPopup", RewardSongPackPopupData{SongPackOffer::Pack{.gift = {{song}}}, "result"});
+    SV_Root::Instance()->LoadPopup("RewardSongPackPopup",
+                                   RewardSongPackPopupData{SongPackOffer::Pack{.gift = {{song}}}, "result"});
     player.app.run(1);
     const SceneObject& popup = SV_Root::Instance()->top()->object();
     EXPECT_TRUE(popup.GetInChildren<GiftChest>());

@@ -52,7 +52,10 @@ TEST_F(WonSongs, WereClosedAndStayOpen) {
       {"day", [] { Winner().GetUserDailyReward().claimed = false, Winner().UpdateDayClaimDailyReward(7); }},
       {"level", [] { Profile().level_reward_claimed.clear(), TakeGiftOfLevel(5); }, 10},
       {"song pack", [] { Winner().GetListSongPackReward(true), Winner().OnClaimSongPackReward(); }},
-      {"quest", [] { QuestReward({QuestRewardType::SONGS, 1}).Reward("mission"); }},
+      {"quest",
+       [] {
+         QuestReward({QuestRewardType::SONGS, 1}).Reward("mission");
+       }},
       {"word hunt", [this] { ShowPopup("RewardSongPopup"); }},
       {"notes for ads",
        [this] {

@@ -21,7 +21,8 @@ class RemoteFiles : public Shipped {
     const Json::Parsed joined = JoinRemoteFiles(files);
     for (const std::string& file : files) DeleteFile(file);
     std::string said = joined ? joined.value.Dump() : joined.error;
-    for (size_t at; (at = said.find(testing::TempDir())) != said.npos;) said.erase(at, testing::TempDir().size());
+    for (size_t at; (at = said.find(testing::TempDir())) != said.npos;)
+      said.erase(at, testing::TempDir().size());
     return said;
   }
 };

@@ -31,7 +31,8 @@ namespace {
 using Norq::GameConfig::GameConfigManager;
 using enum GAME_PLAY_MODE;
 
-// A main table of songs 1, 2, ..., with the content ids "c1", "c2", ..., that may all be today's: they are closed.
+// A main table of songs 1, 2, ..., with the content ids "c1", "c2", ..., that may all be today's: they are
+// closed.
 std::shared_ptr<ConfigSongData> Install(int count) {
   auto table = std::make_shared<ConfigSongData>();
   for (int id = 1; id <= count; ++id) {
@@ -198,7 +199,8 @@ TEST_F(SessionTest, AsksForTheTimeAgainAfterAMinuteAwayAndSavesOnTheWayOut) {
 
   int told = 0;
   for (const char* const result : {"[]", "null", R"({"result_code": 1, "server_time": 253402300800000})"}) {
-    peer.Answers("/functions/GetTimeServer", {.body = std::string(R"({"code": 0, "result": )") + result + "}"});
+    peer.Answers("/functions/GetTimeServer",
+                 {.body = std::string(R"({"code": 0, "result": )") + result + "}"});
     serverTimeSync().SyncTimeServerProcess([&](bool) { ++told; });
     app.run(0.2);
   }

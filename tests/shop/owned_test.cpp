@@ -61,9 +61,8 @@ struct Market : PlayedRun {
 TEST(Held, IsToldOnceWhateverMadeItTheirs) {
   std::vector<std::vector<std::string>> told;
   Market run(1000);
-  MessageBus::Subscribe(MessageBusType::OnBuySong, &run.player, [&told](Message& news) {
-    told.push_back(news.data.Or(std::vector<std::string>()));
-  });
+  MessageBus::Subscribe(MessageBusType::OnBuySong, &run.player,
+                        [&told](Message& news) { told.push_back(news.data.Or(std::vector<std::string>())); });
   const SongRow sold = run.SongForDiamonds();
   std::vector<SongRow> won;
   const std::pair<const char*, std::function<void()>> ways[] = {
@@ -138,8 +137,8 @@ TEST(Held, NoVideoIsAskedBelowAResultForWhatWasJustBought) {
   ASSERT_NE(next, song);
   for (const SongRow& each : ConfigManager::Instance()->configSongData()->records) {
     if (each != next)
-      Profile().SetSongData(
-          each->IdToString(), std::make_shared<PlayerSongModel>(each->id, 0, 1, 100, 100, each == song, each->qrdID));
+      Profile().SetSongData(each->IdToString(), std::make_shared<PlayerSongModel>(each->id, 0, 1, 100, 100,
+                                                                                  each == song, each->qrdID));
   }
   RunResult reached;
   reached.song = song;

@@ -117,7 +117,8 @@ TEST(Shop, TakesAPageBackThatHasHardlyCome) {
   run.Turn("TodayTab");
   for (int frame = 0; run.Pages() != "4" && frame < 60; ++frame) {
     run.app.step();
-    if (run.Pages().find('2') != std::string::npos) EXPECT_GT(row.position.x, place + row.Width() / 2) << frame;
+    if (run.Pages().find('2') != std::string::npos)
+      EXPECT_GT(row.position.x, place + row.Width() / 2) << frame;
   }
   EXPECT_EQ(run.Pages(), "4");
   run.app.run(1);

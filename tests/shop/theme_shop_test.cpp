@@ -1,5 +1,6 @@
 // Themes to choose from before a song.
 
+#include "shop/themes/theme_shop.h"
 #include "ads/ad_helper.h"
 #include "audio/audio_effect_manager.h"
 #include "catalogue/assets/resources2.h"
@@ -12,7 +13,6 @@
 #include "playerdata/player_data_service.h"
 #include "presentation/presentation_questions.h"
 #include "services/ad_mediation.h"
-#include "shop/themes/theme_shop.h"
 
 namespace {
 
@@ -116,7 +116,9 @@ TEST(ThemeShop, OffersAThemeThatOnlyTheLibraryHas) {
 
 TEST(ThemeShop, MarksWhatAPartyWears) {
   ThemedRun run;
-  AskedByPresentation().partyCosmetics.Anew() = [] { return CosmeticIds{"POLARBEAR", "POLARBEAR", "POLARBEAR"}; };
+  AskedByPresentation().partyCosmetics.Anew() = [] {
+    return CosmeticIds{"POLARBEAR", "POLARBEAR", "POLARBEAR"};
+  };
   run.Open();
   EXPECT_TRUE(run.IsWorn("POLARBEAR"));
   EXPECT_EQ(run.Shop().Items()[0]->themeId, "POLARBEAR");
@@ -189,7 +191,8 @@ TEST(ThemeShop, LetsASongHaveItsOwnThemeAfterAnotherOne) {
 TEST(ThemeShop, LeavesTheChorusItsTiles) {
   ThemedRun run;
   const auto& songs = ConfigManager::Instance()->configSongData()->records;
-  run.Choose(*std::ranges::find_if(songs, [](const SongRow& song) { return song->songName == "Night Express"; }));
+  run.Choose(
+      *std::ranges::find_if(songs, [](const SongRow& song) { return song->songName == "Night Express"; }));
   ASSERT_TRUE(run.app.runUntil(run.CanStart));
   run.app.run(1.5);
   for (const char* theme : {"POLARBEAR", "DEFAULT"}) {

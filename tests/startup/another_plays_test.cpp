@@ -1,5 +1,5 @@
-// What the services hold of a player goes when another plays, and comes back with them. Whoever adds a service that
-// remembers something of the player adds its line to kServices.
+// What the services hold of a player goes when another plays, and comes back with them. Whoever adds a
+// service that remembers something of the player adds its line to kServices.
 
 #include <gtest/gtest.h>
 

@@ -26,7 +26,8 @@ struct HeardGame : StartedGame {
   // The latest of the song, or of the lesson.
   static SoundMark Last(bool begins) {
     const auto isSong = [begins](const SoundMark& mark) {
-      return mark.begins == begins && (mark.name->starts_with("Song: ") || mark.name->starts_with("Lesson: "));
+      return mark.begins == begins &&
+             (mark.name->starts_with("Song: ") || mark.name->starts_with("Lesson: "));
     };
     const auto found = std::find_if(RecordedMarks().rbegin(), RecordedMarks().rend(), isSong);
     return found == RecordedMarks().rend() ? SoundMark{} : *found;
@@ -34,7 +35,8 @@ struct HeardGame : StartedGame {
   // Whether the note was heard, from its attack on, as it is in the file.
   static void ExpectWhole(const SoundData& sound, const SoundMark& start, double note) {
     constexpr double kListened = 0.1;
-    const int64_t from = std::llround(note * sound.frequency()), place = std::llround(start.place * sound.frequency());
+    const int64_t from = std::llround(note * sound.frequency()),
+                  place = std::llround(start.place * sound.frequency());
     ASSERT_LE(place, from - Track::kRamp + 1) << "it has faded in before";
     std::vector<float> file(2 * size_t(kListened * sound.frequency()));
     sound.Read(from, file);
@@ -67,7 +69,8 @@ TEST(HeardGame, ASongsFirstNoteIsWholeWhateverTheFramesAndSoIsTheOneAfterALoss) 
     };
     ASSERT_TRUE(run.app.runUntil(hasBegun, 5));
     run.app.run(0.3);
-    run.ExpectWhole(*field.SongSound(), HeardGame::Last(true), field.noteDatas.front()->timeAppearScaleApplied);
+    run.ExpectWhole(*field.SongSound(), HeardGame::Last(true),
+                    field.noteDatas.front()->timeAppearScaleApplied);
   }
 
   ASSERT_TRUE(run.app.runUntil([&] { return field.isEnded; }, 20));
@@ -96,7 +99,8 @@ TEST(HeardGame, TheFirstTouchIsAWholePianoNote) {
   EXPECT_NEAR(start.place, note - 0.005, 0.001);
 
   // All the rest is as it should be, too: the one silence is that of the field that waits.
-  const hearing::Findings found = hearing::Listen(hearing::TakeRecording(RecordedSound(), RecordedMarks()), ContentFolder());
+  const hearing::Findings found =
+      hearing::Listen(hearing::TakeRecording(RecordedSound(), RecordedMarks()), ContentFolder());
   ASSERT_EQ(found.faults.size(), 1u) << found.faults.at(0);
   EXPECT_NE(found.faults[0].find("silence"), std::string::npos);
 }

@@ -13,7 +13,8 @@ namespace {
 
 std::vector<std::string> SongOrder() {
   std::vector<std::string> names;
-  for (const auto& song : ConfigManager::Instance()->configSongData()->records) names.push_back(song->songName);
+  for (const auto& song : ConfigManager::Instance()->configSongData()->records)
+    names.push_back(song->songName);
   return names;
 }
 

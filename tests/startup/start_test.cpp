@@ -167,8 +167,7 @@ TEST(Start, WorksAfterOneThatWasKilled) {
 
 // With one it begins at once, from several the player chooses.
 TEST(Start, BeginsWithWhatTutorialSongsThereAre) {
-  for (const auto& [songs, screen] :
-       {std::pair(0, "MergeSceneUI_3"), {1, "GamePlay"}, {2, "OnBoarding"}}) {
+  for (const auto& [songs, screen] : {std::pair(0, "MergeSceneUI_3"), {1, "GamePlay"}, {2, "OnBoarding"}}) {
     StartedGame game;
     StartupSteps().insert(StartupSteps().end() - 1, {"", [songs = songs](GameInitializer&) -> Routine {
                                                        ConfigManager& config = *ConfigManager::Instance();

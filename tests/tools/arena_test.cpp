@@ -355,13 +355,18 @@ TEST(ArenaHouse, PutsPlayersOnItsBoards) {
   const std::string louise = R"({"firebaseId":"1","name":"louise","avatar":"avatar_1","region":"be"})";
   EXPECT_THAT(arena.Get(users, louise), testing::HasSubstr(R"("name":"louise2")"));  // somebody has that name
   EXPECT_THAT(arena.Get(users, louise), testing::StartsWith("409"));
-  EXPECT_THAT(arena.Get(boards + "?key=leaderboard:brasswick:be:highest:luck"), testing::StartsWith("400 there is no board"));
+  EXPECT_THAT(arena.Get(boards + "?key=leaderboard:brasswick:be:highest:luck"),
+              testing::StartsWith("400 there is no board"));
 
-  const std::string world = "leaderboard:brasswick:global:highest:star_crown", belgium = "leaderboard:brasswick:be:highest:star_crown";
-  const auto own = [&](const std::string& key) { return Json::Parse(arena.Get(boards + "?key=" + key + "&firebaseId=1").substr(4)).value["body"]; };
+  const std::string world = "leaderboard:brasswick:global:highest:star_crown",
+                    belgium = "leaderboard:brasswick:be:highest:star_crown";
+  const auto own = [&](const std::string& key) {
+    return Json::Parse(arena.Get(boards + "?key=" + key + "&firebaseId=1").substr(4)).value["body"];
+  };
   EXPECT_TRUE(own(world).empty());
   for (const char* stars : {"9", "4"})  // the highest counts
-    arena.Get(boards, R"({"firebaseId":"1","data":[{"keys":[")" + world + R"("],"metrics":{"level":2,"star":)" + stars + "}}]}");
+    arena.Get(boards, R"({"firebaseId":"1","data":[{"keys":[")" + world +
+                          R"("],"metrics":{"level":2,"star":)" + stars + "}}]}");
   const int64_t place = own(world)[0]["rank"].AsInt();
   EXPECT_EQ(own(world)[0]["customInfo"]["star"].AsInt(), 9);
   EXPECT_LT(place, int64_t(arena.house.players().size()) - 3) << "some know less than three songs";
@@ -379,17 +384,23 @@ TEST(ArenaHouse, KeepsOneCopyForEachAccount) {
   EXPECT_NE(settingsOf("two")["secrets"]["accountToken"].AsText(), token);
 
   const auto ask = [&](const char* function, Json parameters) {
-    return Json::Parse(arena.Get(std::string("/cloud/functions/") + function, parameters.Dump()).substr(4)).value["result"];
+    return Json::Parse(arena.Get(std::string("/cloud/functions/") + function, parameters.Dump()).substr(4))
+        .value["result"];
   };
   EXPECT_EQ(ask("Login", Json::Object({{"token", "x"}, {"device_id", "a"}}))["result_code"].AsInt(), 0);
-  const auto logIn = [&](const char* device) { return ask("Login", Json::Object({{"token", token}, {"device_id", device}})); };
+  const auto logIn = [&](const char* device) {
+    return ask("Login", Json::Object({{"token", token}, {"device_id", device}}));
+  };
   const std::string session = logIn("a")["session"].AsText();
   EXPECT_FALSE(logIn("b")["is_new"].AsBool());
   EXPECT_TRUE(logIn("a")["is_new"].AsBool());
 
   const auto upload = [&](const std::string& by, const char* id, int revision) {
-    const Json result = ask("UpdateUserData", Json::Object({{"session", by}, {"upload", id}, {"revision", revision}, {"data", id}}));
-    return std::to_string(result["result_code"].AsInt()) + " " + std::to_string(result["revision"].AsInt()) + result["data"].AsText();
+    const Json result =
+        ask("UpdateUserData",
+            Json::Object({{"session", by}, {"upload", id}, {"revision", revision}, {"data", id}}));
+    return std::to_string(result["result_code"].AsInt()) + " " + std::to_string(result["revision"].AsInt()) +
+           result["data"].AsText();
   };
   EXPECT_EQ(upload(session, "first", 0), "1 1");
   EXPECT_EQ(upload(session, "late", 0), "2 1first");
@@ -410,8 +421,12 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   EXPECT_EQ(ask("rankMe", "{bad")["result_code"].AsInt(), -3);
   EXPECT_EQ(ask("top", "")["data"].size(), 100u);
 
-  const auto seat = [](const char* id, const char* device) { return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me", .score = 5}; };
-  arena::BattleEnd end{.isQuick = true, .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d"), seat("arena-one", "e")}};
+  const auto seat = [](const char* id, const char* device) {
+    return arena::BattleEnd::Place{.userId = id, .deviceId = device, .name = "Me", .score = 5};
+  };
+  arena::BattleEnd end{.isQuick = true,
+                       .places = {seat("idle", "a"), seat("me", "b"), seat("me", "c"), seat("UserId_3", "d"),
+                                  seat("arena-one", "e")}};
   end.places[0].score = 0;
   ask("postProfile", R"({"facebook_id":"arena-one","facebook_name":"Player one","country":"fr"})");
   end.places[4].about = Json::Object({{"country", "de"}});
@@ -421,7 +436,8 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
   }
   arena.Pass(0.5);
   EXPECT_EQ(ask("rankMe", me)["battle_points"].AsInt(), 6 * 50) << "the better place, and no more";
-  EXPECT_EQ(ask("rankMe", R"({"facebook_id":"idle"})")["battle_points"].AsInt(), 0) << "without a point in battle";
+  EXPECT_EQ(ask("rankMe", R"({"facebook_id":"idle"})")["battle_points"].AsInt(), 0)
+      << "without a point in battle";
   EXPECT_THAT(arena.house.Sql("SELECT name, country FROM seasonPlayers WHERE id = 'arena-one'").at(0),
               ElementsAre("Player one", "fr"))
       << "a battle changes no account";
@@ -439,7 +455,9 @@ TEST(ArenaSeason, FixesItsRanksAndPaysUntilTheClaimIsReported) {
 TEST(ArenaTournament, CountsEachPointOfTheFirstDayOnce) {
   OpenArena arena;
   const auto join = [&](const std::string& id, int tournament, int firstDay) {
-    const Json asked = Json::Object({{"appsflyer_id", id}, {"name", "Name" + id}, {"first_score", firstDay},
+    const Json asked = Json::Object({{"appsflyer_id", id},
+                                     {"name", "Name" + id},
+                                     {"first_score", firstDay},
                                      {"tournament_id", "arena|" + std::to_string(tournament)}});
     const Json answer = arena.AskByForm("/tournament/api/checkTournament", asked.Dump());
     const Json told = Json::Parse(answer["rawdata"].AsText()).value;
@@ -461,7 +479,8 @@ TEST(ArenaTournament, CountsEachPointOfTheFirstDayOnce) {
 TEST(ArenaHouse, KnowsTheBestsOfASongAndDrawsWhatIsShared) {
   OpenArena arena;
   const auto place = [&arena](const std::string& id, int score) {
-    const Json asked = Json::Object({{"song_id", 1}, {"user_id", id}, {"user_name", "<b>&\""}, {"score", score}});
+    const Json asked =
+        Json::Object({{"song_id", 1}, {"user_id", id}, {"user_name", "<b>&\""}, {"score", score}});
     const std::string answer = arena.Get("/cloud/functions/GetEachSongTop100", asked.Dump());
     return Json::Parse(answer.substr(4)).value["result"]["index_me"].AsInt();
   };
@@ -472,12 +491,14 @@ TEST(ArenaHouse, KnowsTheBestsOfASongAndDrawsWhatIsShared) {
   EXPECT_EQ(place("", 1'000'000), 1);
   EXPECT_LT(place("me", 10), first) << "the best is kept, and no guest's";
 
-  const std::string kept =
-      arena.Get("/shares", R"({"songName": "<i>&", "rawDataUser": [{"name": "<b>&\"", "rank": 1, "me": true}]})");
+  const std::string kept = arena.Get(
+      "/shares", R"({"songName": "<i>&", "rawDataUser": [{"name": "<b>&\"", "rank": 1, "me": true}]})");
   EXPECT_THAT(kept, testing::HasSubstr("/shares/1.png"));
   EXPECT_THAT(arena.Get("/shares/1"), testing::HasSubstr("<li>&lt;b&gt;&amp;&quot;</li>"));
-  // In a process of its own: who draws letters there never lets go of the fonts, which the game does at its end.
-  EXPECT_EXIT(_exit(arena.Get("/shares/1.png").starts_with("200 \x89PNG") ? 0 : 1), testing::ExitedWithCode(0), "");
+  // In a process of its own: who draws letters there never lets go of the fonts, which the game does at its
+  // end.
+  EXPECT_EXIT(_exit(arena.Get("/shares/1.png").starts_with("200 \x89PNG") ? 0 : 1),
+              testing::ExitedWithCode(0), "");
   EXPECT_THAT(arena.Get("/shares/2"), testing::StartsWith("404"));
 }
 
@@ -522,7 +543,7 @@ TEST(ArenaHouse, LeadsTwoPlayersAndTwoBotsThroughAWholeMatch) {
   anna.Ask(RequestType::Ready2Play);
   ben.Ask(RequestType::Ready2Play);
   ASSERT_TRUE(arena.app.runUntil([&] { return ben.told.contains(Push::OnRoomReadyToPlay); }));
-  arena.Pass(10);  // nobody loses so early
+  arena.Pass(10);                                 // nobody loses so early
   anna.Ask(RequestType::SyncScore, 999'999'999);  // no song gives so much
   anna.Ask(RequestType::SyncScore, 1000);
   ben.Ask(RequestType::PlayerMiss, 12);

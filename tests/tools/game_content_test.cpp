@@ -207,7 +207,8 @@ TEST_F(GameContentTest, TextsAreCompleteAndHaveTheirLetters) {
 TEST_F(GameContentTest, ScenesAndTemplatesAreSound) {
   int count = 0;
   for (const char* folder : {"scenes", "templates"}) {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceAssetsFolder() + "/" + folder)) {
+    for (const auto& entry :
+         std::filesystem::recursive_directory_iterator(SourceAssetsFolder() + "/" + folder)) {
       if (entry.path().extension() != ".xml") continue;
       SceneReader reader(entry.path());
       reader.Build(1e9);

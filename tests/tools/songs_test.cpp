@@ -101,8 +101,9 @@ TEST(Songs, TheChartSaysTheKeyOfTheLastChord) {
     bool minor;
   } cases[] = {{"", "G | D/F#", 2, false}, {"", "A | C#m", 4, true}, {"key Db\n", "G | D", -5, false}};
   for (const auto& c : cases) {
-    const Song song = Parse(Text(std::string("chart main\n") + c.head,
-                                 std::string("section A\n  melody C5 D E F | G A B C\n  harmony ") + c.harmony + "\n"));
+    const Song song =
+        Parse(Text(std::string("chart main\n") + c.head,
+                   std::string("section A\n  melody C5 D E F | G A B C\n  harmony ") + c.harmony + "\n"));
     const MidiEvent key = MidiFile::Read(songs::MakeChart(song))->tracks[0].events.back();
     ASSERT_EQ(key.kind, Kind::KeySignature) << c.harmony;
     EXPECT_EQ(key.sharps, c.sharps) << c.harmony;
@@ -221,9 +222,8 @@ TEST(Songs, TheProgrammeIsComplete) {
     for (const songs::Tile& tile : song->tiles) kinds.insert(songs::KindOf(tile));
   }
   EXPECT_GE(count, 62);
-  for (const char* kind :
-       {"Single", "Multi", "Dual_Single", "Dual_Multi", "Slide", "Dual_Slide", "Multi_Sfx", "Dual_Multi_Sfx",
-        "Companion_Tile", "Big_Tile", "Single_Flick"}) {
+  for (const char* kind : {"Single", "Multi", "Dual_Single", "Dual_Multi", "Slide", "Dual_Slide", "Multi_Sfx",
+                           "Dual_Multi_Sfx", "Companion_Tile", "Big_Tile", "Single_Flick"}) {
     EXPECT_TRUE(kinds.count(kind)) << kind;
   }
 }

@@ -140,7 +140,7 @@ TEST_F(VisualStates, ATransitionWeighsBothStatesUntilItsEnd) {
 TEST_F(VisualStates, AMemberWithACurveOfItsOwnEndsWhereTheOthersDo) {
   Drive("count", {"10", "20", "30"});
   states->listValue.back().overrideData = {.type = quillet::vs::OverrideType::Override,
-                                            .curve = Curve::Line(0, 0, 1, 1)};
+                                           .curve = Curve::Line(0, 0, 1, 1)};
   TakeTime(0.2f);
   for (const int state : {1, 2, 0}) {
     states->SetState(state);

@@ -56,12 +56,9 @@ int Fail(const std::string& why) {
 std::vector<Words> ReadCommands(const Words& words) {
   std::vector<Words> commands;
   for (const std::string& word : words) {
-    if (word.starts_with("--"))
-      commands.push_back({word.substr(2)});
-    else if (!commands.empty())
-      commands.back().push_back(word);
-    else
-      throw std::runtime_error("arena [--home] [--WORDS]..., or arena do WORDS");
+    if (word.starts_with("--")) commands.push_back({word.substr(2)});
+    else if (!commands.empty()) commands.back().push_back(word);
+    else throw std::runtime_error("arena [--home] [--WORDS]..., or arena do WORDS");
   }
   return commands;
 }

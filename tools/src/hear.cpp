@@ -104,7 +104,8 @@ void Play(const Request& request) {
 int Check(const std::string& wav) {
   // The content lies beside the builds: build/play/tools/hear, build/content.
   const std::string content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../content";
-  const hearing::Findings found = hearing::Listen(hearing::ReadRecording(std::filesystem::absolute(wav)), content);
+  const hearing::Findings found =
+      hearing::Listen(hearing::ReadRecording(std::filesystem::absolute(wav)), content);
   for (const hearing::Passage& one : found.passages)
     std::printf("%8.2f to %8.2f s  %6.1f LUFS  %s\n", one.from, one.to, one.loudness, one.name.c_str());
   std::puts(found.faults.empty() ? "Nothing to object to." : "");

@@ -22,7 +22,8 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* kUse = "library [PORT] [--token-seconds N] [--withdraw ID] [--dead-media] [--delay SECONDS]\n";
+constexpr const char* kUse =
+    "library [PORT] [--token-seconds N] [--withdraw ID] [--dead-media] [--delay SECONDS]\n";
 
 struct Wishes {
   int port = 8090;
@@ -55,8 +56,8 @@ std::optional<Wishes> ReadWishes(const std::vector<std::string>& words) {
   return wishes;
 }
 
-// The albums of the game and one whose songs are a playlist of this service. Answers the name of their file, which
-// changes with them.
+// The albums of the game and one whose songs are a playlist of this service. Answers the name of their file,
+// which changes with them.
 std::string WriteAlbums(const std::string& shipped, const std::string& folder) {
   constexpr const char* kCover = "jar:covers/albums/quiet-evening.png";
   const std::string albums =
@@ -78,7 +79,8 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "%s\n", fault.c_str());
     return 1;
   }
-  const std::string root = SourceAssetsFolder() + "/..", folder = root + "/build/library", address = peer.Url("");
+  const std::string root = SourceAssetsFolder() + "/..", folder = root + "/build/library",
+                    address = peer.Url("");
   const std::string shipped = root + "/build/content", own = folder + "/content";
   const kit::BuildReport built = kit::BuildContent({root, own, "library/names.txt"});
   for (const std::string& fault : built.faults) std::fprintf(stderr, "%s\n", fault.c_str());
@@ -93,9 +95,10 @@ int main(int count, char** arguments) {
   if (!bundles.IsOpen()) return 1;
 
   const Library::Keys keys = Library::Keys::In(folder);
-  const Json secrets = Json::Object(
-      {{"contentKey", keys.content}, {"contentApprovalKey", keys.approval}, {"contentBackEndKey", keys.backEnd},
-       {"passwordApproval", keys.password}});
+  const Json secrets = Json::Object({{"contentKey", keys.content},
+                                     {"contentApprovalKey", keys.approval},
+                                     {"contentBackEndKey", keys.backEnd},
+                                     {"passwordApproval", keys.password}});
   const std::string songs = address + "/media/" + shelf.SongListName();
   const std::string albums = address + "/media/" + WriteAlbums(shipped, own);
   WriteFile(folder + "/player/settings.json",
@@ -126,7 +129,8 @@ int main(int count, char** arguments) {
     const std::optional<HttpPeer::Answer> bundle = bundles.Answer(asked);
     HttpPeer::Answer answer = bundle ? *bundle : library.Answer(asked);
     answer.delay = delay;
-    std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(), answer.status);
+    std::printf("%s %s %d\n", asked.method.c_str(), asked.path.substr(0, asked.path.find('?')).c_str(),
+                answer.status);
     std::fflush(stdout);
     return answer;
   });

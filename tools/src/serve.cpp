@@ -1,5 +1,5 @@
-// serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own. It takes forms
-// at any path, and shows what stands in them. A file that is PUT stays in the folder.
+// serve FOLDER [PORT]: a web server on this machine for playing by hand with files of one's own. It takes
+// forms at any path, and shows what stands in them. A file that is PUT stays in the folder.
 #include <algorithm>
 #include <cstdio>
 

@@ -1,9 +1,11 @@
 // Draws a scene or template as a player would see it, without a display:
-//   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] [--notch PIXELS]
+//   shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] [--notch
+//   PIXELS]
 //
-// SCREEN is a scene, or a template by its name (RewardSongPopup) or, where two have one name, its path (shop/SongRow).
-// A component that describes a method "ShowSample" fills itself with sample data; --say calls another method
-// as well, "ShowSampleLong" or "ShowSampleTheme=VALLEY" for example. Whatever the game logs goes to the terminal.
+// SCREEN is a scene, or a template by its name (RewardSongPopup) or, where two have one name, its path
+// (shop/SongRow). A component that describes a method "ShowSample" fills itself with sample data; --say calls
+// another method as well, "ShowSampleLong" or "ShowSampleTheme=VALLEY" for example. Whatever the game logs
+// goes to the terminal.
 
 #include <cstdio>
 #include <cstdlib>
@@ -73,8 +75,9 @@ Request Read(int count, char** words) {
     }
   }
   if (request.out.empty()) {
-    Fail("shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] "
-         "[--notch PIXELS]");
+    Fail(
+        "shot SCREEN out.png [--size 720x1280] [--language Japanese] [--after SECONDS] [--say METHOD] "
+        "[--notch PIXELS]");
   }
   return request;
 }
@@ -122,7 +125,8 @@ void Show(TestApp& app, const Request& request) {
   for (const std::string& call : request.calls) {
     const size_t end = call.find('=');
     const Any text(call.substr(std::min(end + 1, call.size())));
-    for (SceneObject* root : RootObjects()) root->Broadcast(call.substr(0, end), end == call.npos ? nullptr : &text);
+    for (SceneObject* root : RootObjects())
+      root->Broadcast(call.substr(0, end), end == call.npos ? nullptr : &text);
   }
   app.run(request.seconds);
 }

@@ -3,10 +3,12 @@
 //   song check [NAME...]           listens to some songs, or to all, and says what is wrong with them
 //   song draw NAME OUT.png         chart and sound in one picture
 //   song make NAME FOLDER [WORD...]  chart and sound; "old", "cut" (to ten seconds), "clicks", "followed"
-//                                  (with a click on each tile made from the sound), "protected", with the keys of
-//                                  assets/config/settings.json, "onsets" (an analysed level, and a song
-//                                  list for it), and "wav", "flac", "opus", "mp3" or "m4a" for its sound in those, too
-//   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well they
+//                                  (with a click on each tile made from the sound), "protected", with the
+//                                  keys of assets/config/settings.json, "onsets" (an analysed level, and a
+//                                  song list for it), and "wav", "flac", "opus", "mp3" or "m4a" for its sound
+//                                  in those, too
+//   song follow [NAME...]          makes tiles from the sound alone, played in five ways, and says how well
+//   they
 //                                  follow the notes
 //   song list COUNT                a song list of that length, to try what a large one does
 
@@ -24,9 +26,9 @@
 #include "kit/review/check.h"
 #include "kit/review/follow.h"
 #include "kit/review/made_list.h"
+#include "kit/review/onsets.h"
 #include "kit/songs/maker.h"
 #include "kit/sound_file.h"
-#include "kit/review/onsets.h"
 
 namespace {
 
@@ -78,9 +80,11 @@ int Follow(const std::vector<std::string>& names) {
     faults += all[i].empty();
     for (const songs::Followed& one : all[i]) {
       const bool falls = one.FallsShortOf(all[i][0]);
-      std::printf("  %-14s %5.1f %% on notes, %+3.0f ms  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% held  tempo %3d%s\n",
-                  one.how.c_str(), 100 * one.onNotes, 1000 * one.late, one.perSecond, one.longestRest, one.restAt, 100 * one.held,
-                  one.tempo, falls ? "  <" : "");
+      std::printf(
+          "  %-14s %5.1f %% on notes, %+3.0f ms  %4.2f a second  longest rest %4.1f s at %5.1f  %3.0f %% "
+          "held  tempo %3d%s\n",
+          one.how.c_str(), 100 * one.onNotes, 1000 * one.late, one.perSecond, one.longestRest, one.restAt,
+          100 * one.held, one.tempo, falls ? "  <" : "");
       faults += falls;
     }
   }
@@ -98,8 +102,10 @@ engine::Json Secrets() {
   return engine::Json::Parse(engine::ReadFile("assets/config/settings.json").value_or("")).value["secrets"];
 }
 
-constexpr std::pair<const char*, SoundFormat> kFormats[] = {{"wav", SoundFormat::Wav}, {"flac", SoundFormat::Flac},
-                                                            {"opus", SoundFormat::Opus}, {"mp3", SoundFormat::Mp3},
+constexpr std::pair<const char*, SoundFormat> kFormats[] = {{"wav", SoundFormat::Wav},
+                                                            {"flac", SoundFormat::Flac},
+                                                            {"opus", SoundFormat::Opus},
+                                                            {"mp3", SoundFormat::Mp3},
                                                             {"m4a", SoundFormat::M4a}};
 
 int Make(const std::string& name, const std::string& folder, const std::vector<std::string>& words) {
@@ -131,7 +137,8 @@ int Make(const std::string& name, const std::string& folder, const std::vector<s
   bool written = engine::WriteFile(folder + "/" + chartFile, chart) &&
                  engine::WriteFile(folder + "/" + song->SoundFile(), sound);
   for (const auto& [ending, format] : kFormats) {
-    if (asked(ending)) written &= engine::WriteFile(folder + "/" + song->file + "." + ending, ConvertSound(sound, format));
+    if (asked(ending))
+      written &= engine::WriteFile(folder + "/" + song->file + "." + ending, ConvertSound(sound, format));
   }
   if (!written) std::fprintf(stderr, "%s can't be written\n", folder.c_str());
   return written ? 0 : 1;
@@ -160,8 +167,8 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  std::fprintf(
-      stderr,
-      "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] [clicks] [followed] [protected] [onsets] [m4a] | list COUNT\n");
+  std::fprintf(stderr,
+               "song check [NAME...] | follow [NAME...] | draw NAME OUT.png | make NAME FOLDER [old] [cut] "
+               "[clicks] [followed] [protected] [onsets] [m4a] | list COUNT\n");
   return 1;
 }

@@ -34,12 +34,13 @@ const SecondServiceAd::Kind& AdMobAppOpenAd::kind() const {
   return kind;
 }
 std::string AdMobAppOpenAd::UnitId() const {
-  return AppOpenAccounts().IsAdMobTestModeEnabled ? Setting("openAdTestUnitId") : AppOpenAccounts().AppOpenAdKey;
+  return AppOpenAccounts().IsAdMobTestModeEnabled ? Setting("openAdTestUnitId")
+                                                  : AppOpenAccounts().AppOpenAdKey;
 }
 
 const SecondServiceAd::Kind& InterstitialImageAppOpenAd::kind() const {
-  static const Kind kind{
-      SecondAds::Format::Interstitial, "fullads_img", "interstitial_image", "app_open", false};
+  static const Kind kind{SecondAds::Format::Interstitial, "fullads_img", "interstitial_image", "app_open",
+                         false};
   return kind;
 }
 std::string InterstitialImageAppOpenAd::UnitId() const {
@@ -60,29 +61,35 @@ void SecondServiceAd::Init() {
 }
 
 void SecondServiceAd::Load(const std::string& status) {
-  LogInfo(kind().isOpenFormat ? "[AppOpenAd][AdMobAppOpenAd] => LoadAppOpenAd called with initStatus = " + status
-                              : "[AppOpenAd][InterstitialImageAppOpenAd] LoadInterstitialAd");
+  LogInfo(kind().isOpenFormat
+              ? "[AppOpenAd][AdMobAppOpenAd] => LoadAppOpenAd called with initStatus = " + status
+              : "[AppOpenAd][InterstitialImageAppOpenAd] LoadInterstitialAd");
   held_ = nullptr;
   LogEvent("_request");
-  secondAds()->Load(kind().format, UnitId(), [self = Ref(this)](std::shared_ptr<FullScreenAd> ad, const std::string& error) {
-    if (!self) return;
-    if (!ad) {
-      if (self->kind().isOpenFormat) LogError("App open ad failed to load with error : " + error);
-      else LogInfo("[AppOpenAd][InterstitialImageAppOpenAd] Failed to load interstitial ad with error: " + error);
-      return self->LogEvent("_request_failed");
-    }
-    self->held_ = std::move(ad);
-    self->Listen();
-    self->LogEvent("_request_success");
-    if (self->kind().isOpenFormat) self->LogEvent("_show_ready");
-  });
+  secondAds()->Load(
+      kind().format, UnitId(),
+      [self = Ref(this)](std::shared_ptr<FullScreenAd> ad, const std::string& error) {
+        if (!self) return;
+        if (!ad) {
+          if (self->kind().isOpenFormat) LogError("App open ad failed to load with error : " + error);
+          else
+            LogInfo("[AppOpenAd][InterstitialImageAppOpenAd] Failed to load interstitial ad with error: " +
+                    error);
+          return self->LogEvent("_request_failed");
+        }
+        self->held_ = std::move(ad);
+        self->Listen();
+        self->LogEvent("_request_success");
+        if (self->kind().isOpenFormat) self->LogEvent("_show_ready");
+      });
 }
 
 void SecondServiceAd::Listen() {
   held_->paid.Add(this, [this](int64_t micros, const std::string& currency) {
     if (kind().isOpenFormat) LogInfo("App open ad paid " + std::to_string(micros) + " " + currency + ".");
-    ReportPaidAd({.format = kind().reported, .placement = kind().placement, .countsForTenAds = kind().isOpenFormat},
-                 micros, currency);
+    ReportPaidAd(
+        {.format = kind().reported, .placement = kind().placement, .countsForTenAds = kind().isOpenFormat},
+        micros, currency);
   });
   held_->clicked.Add(this, [this] {
     if (kind().isOpenFormat) LogInfo("App open ad was clicked.");
@@ -121,23 +128,26 @@ void SecondServiceAd::Show() {
 // They are asked in every frame, and logged when the answer is another.
 bool AppOpenAdComposition::IsAdAvailable() const {
   const bool first = primary_.IsAdAvailable(), second = fallback_.IsAdAvailable();
-  const std::string line = std::string("[AppOpenAd][AppOpenAdComposition] => IsAdAvailable called with _primary.IsAdAvailable() = ") +
-                           Answered(first) + " _fallback.IsAdAvailable() = " + Answered(second);
+  const std::string line =
+      std::string(
+          "[AppOpenAd][AppOpenAdComposition] => IsAdAvailable called with _primary.IsAdAvailable() = ") +
+      Answered(first) + " _fallback.IsAdAvailable() = " + Answered(second);
   if (std::exchange(available_, line) != line) LogInfo(line);
   return first || second;
 }
 bool AppOpenAdComposition::IsAdShowing() const {
   const bool first = primary_.IsAdShowing(), second = fallback_.IsAdShowing();
-  const std::string line = std::string("[AppOpenAd][AppOpenAdComposition] => IsAdShowing called with _primary.IsAdShowing() = ") +
-                           Answered(first) + " _fallback.IsAdShowing() = " + Answered(second);
+  const std::string line =
+      std::string("[AppOpenAd][AppOpenAdComposition] => IsAdShowing called with _primary.IsAdShowing() = ") +
+      Answered(first) + " _fallback.IsAdShowing() = " + Answered(second);
   if (std::exchange(showing_, line) != line) LogInfo(line);
   return first || second;
 }
 
 void AppOpenAdComposition::Show() {
   const bool isAvailable = IsAdAvailable(), isShowing = IsAdShowing();
-  LogInfo(std::string("[AppOpenAd][AppOpenAdComposition] => Show called with IsAdAvailable() = ") + Answered(isAvailable) +
-          " IsAdShowing() = " + Answered(isShowing));
+  LogInfo(std::string("[AppOpenAd][AppOpenAdComposition] => Show called with IsAdAvailable() = ") +
+          Answered(isAvailable) + " IsAdShowing() = " + Answered(isShowing));
   if (!isAvailable || isShowing) return;
   lastTimeShow_ = Time().RealTime();
   (primary_.IsAdAvailable() ? primary_ : fallback_).Show();
@@ -168,8 +178,8 @@ double AppOpenAdController::TimeDiffFromLastShow() const {
   return appOpenAd_ ? appOpenAd_->TimeDiffFromLastShow() : 99;
 }
 
-// Only a hidden window counts. Losing the keyboard doesn't, nor does a time without frames while it was seen: that is
-// told once it is over.
+// Only a hidden window counts. Losing the keyboard doesn't, nor does a time without frames while it was seen:
+// that is told once it is over.
 void AppOpenAdController::OnPaused(bool paused) {
   constexpr double kGlance = 0.1;  // seconds
   if (paused) {

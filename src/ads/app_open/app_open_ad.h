@@ -72,7 +72,7 @@ class AppOpenAdComposition : public IAppOpenAd {
 
  private:
   IAppOpenAd &primary_, &fallback_;
-  double lastTimeShow_ = -1e9;  // real time
+  double lastTimeShow_ = -1e9;               // real time
   mutable std::string available_, showing_;  // the last answers in the log
 };
 

@@ -208,10 +208,10 @@ void BannerLayout::Refresh() {
   }
 }
 
-[[maybe_unused]] static const bool isTopBannerKnown = AddStartStep(
-    StartStage::TypesDescribed, [] {
-      AskedBySafeArea().CheckTopBannerShown = TopBanner::CheckTopBannerShown;
-      AskedBySafeArea().StripHeight = [] {
-        return TopBanner::IsInstanceValid() && TopBanner::Instance()->IsShowing() ? TopBanner::PixelHeight() : 0.0f;
-      };
-    });
+[[maybe_unused]] static const bool isTopBannerKnown = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedBySafeArea().CheckTopBannerShown = TopBanner::CheckTopBannerShown;
+  AskedBySafeArea().StripHeight = [] {
+    return TopBanner::IsInstanceValid() && TopBanner::Instance()->IsShowing() ? TopBanner::PixelHeight()
+                                                                              : 0.0f;
+  };
+});

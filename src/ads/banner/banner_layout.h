@@ -51,8 +51,8 @@ class TopBanner : public MonoSingleton<TopBanner> {
 // Moves the upper edge of its own rectangle down for the strip.
 class BannerLayout : public Component {
  public:
-  bool isOfMenu = false;                            // lies over other screens, which make the room
-  std::vector<Ref<SceneObject>> deactiveObjects;    // have no place beside the strip
+  bool isOfMenu = false;                          // lies over other screens, which make the room
+  std::vector<Ref<SceneObject>> deactiveObjects;  // have no place beside the strip
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -58,7 +58,8 @@ void CMPWrapper::OnUpdated(const Error& error) {
     if (std::ranges::count(kCantBeAsked, error->code)) PassConsentCheck();
   } else if (consentService()->IsFormAvailable()) {
     if (consentService()->Status() == ConsentStatus::Obtained) PassConsentCheck();
-    LogConsent(std::string("Consent form available, consent ") + (consentCheckPassed_ ? "" : "not ") + "obtained");
+    LogConsent(std::string("Consent form available, consent ") + (consentCheckPassed_ ? "" : "not ") +
+               "obtained");
   } else if (consentService()->Status() == ConsentStatus::NotRequired) {
     PassConsentCheck();
     LogConsent("Consent form not required");

@@ -192,7 +192,8 @@ void PromoteForSample() {
   ConfigManager::Instance()->configsFrb->crossPromotionStore = {
       "jar:covers/winter.png#jar:covers/winter.png#http://localhost/winter##Cross_Winter#Winter",
       "jar:covers/ode-to-joy.png#jar:covers/ode-to-joy.png#http://localhost/joy##Cross_Joy#Ode to Joy",
-      "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/express##Cross_Express#Night Express"};
+      "jar:covers/night-express.png#jar:covers/night-express.png#http://localhost/"
+      "express##Cross_Express#Night Express"};
 }
 
 void CrossPromotionPopup::ShowSample() {

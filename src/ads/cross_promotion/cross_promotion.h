@@ -22,9 +22,9 @@ class TapRest {
   std::optional<double> last_;
 };
 
-// Other games of ours, as the remote configuration names them. An entry is one text with "#" between: picture,
-// icon, link, another store's link, the click's event, the title's key, then the events of a card and of a row
-// that are seen.
+// Other games of ours, as the remote configuration names them. An entry is one text with "#" between:
+// picture, icon, link, another store's link, the click's event, the title's key, then the events of a card
+// and of a row that are seen.
 class CrossPromotionsManager {
  public:
   void Init(const std::vector<std::string>& entries);  // once

@@ -230,9 +230,11 @@ class HouseOpenAd : public FullScreenAd, public std::enable_shared_from_this<Hou
       constexpr float kStay = 5;  // seconds
       HouseCardHolder& cards = PerRun<HouseCards>();
       if (!cards.Get() || cards.IsOpen() || FailsByPlan(housePlan().failedShows)) return self->failed();
-      cards.Get()->Open({.seconds = kStay, .clicked = [self] { self->clicked(); }, .closed = [self] { self->closed(); }});
+      cards.Get()->Open(
+          {.seconds = kStay, .clicked = [self] { self->clicked(); }, .closed = [self] { self->closed(); }});
       self->opened();
-      if (const std::optional<double> revenue = housePlan().revenue) self->paid(std::llround(*revenue * 1e6), "USD");
+      if (const std::optional<double> revenue = housePlan().revenue)
+        self->paid(std::llround(*revenue * 1e6), "USD");
     });
   }
 

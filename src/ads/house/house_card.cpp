@@ -57,7 +57,8 @@ void HouseCard::Show(const std::string& link, const std::string& name, const std
 
 bool HouseCard::TakeNext() {
   const auto song = NextHouseSong();
-  if (song) Show(song->GetCoverUrl(), song->songName, isShort ? ArtistLine(song->singerName) : SentenceAbout(*song));
+  if (song)
+    Show(song->GetCoverUrl(), song->songName, isShort ? ArtistLine(song->singerName) : SentenceAbout(*song));
   return song != nullptr;
 }
 

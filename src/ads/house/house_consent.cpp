@@ -18,7 +18,9 @@ DESCRIBE_ENUM(ConsentStatus) {
 // Asks. Who goes back has said no.
 class ConsentPopup : public SVView {
  public:
-  void OnSet(const Any& data) override { answered_ = data.Or(std::function<void()>([] {})); }
+  void OnSet(const Any& data) override {
+    answered_ = data.Or(std::function<void()>([] {}));
+  }
   void OnKeyBack() override { Refuse(); }
   void Accept() { Answer(StoredConsent::kProvider); }
   void Refuse() { Answer(""); }

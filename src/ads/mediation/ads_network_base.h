@@ -62,9 +62,13 @@ class AdsNetworkBase : public Component {
   virtual void RewardAds_OnShowFail(const Any& data) { Tell(AdsEventType::REWARD_ADS_SHOW_FAILED, data); }
   virtual void RewardAds_OnAdsOpen() { Tell(AdsEventType::REWARD_ADS_OPEN); }
   virtual void RewardAds_OnAdsClick(const Any& data = {}) { Tell(AdsEventType::REWARD_ADS_CLICK, data); }
-  virtual void RewardAds_OnReceiveReward(const Any& data = {}) { Tell(AdsEventType::REWARD_ADS_REWARD_RECEIVED, data); }
+  virtual void RewardAds_OnReceiveReward(const Any& data = {}) {
+    Tell(AdsEventType::REWARD_ADS_REWARD_RECEIVED, data);
+  }
   // Of a video that the network fetches by itself.
-  virtual void RewardAds_RequestSuccess(const Any& data) { Tell(AdsEventType::REWARD_ADS_LOAD_SUCCESS, data); }
+  virtual void RewardAds_RequestSuccess(const Any& data) {
+    Tell(AdsEventType::REWARD_ADS_LOAD_SUCCESS, data);
+  }
   virtual void RewardAds_RequestFailed(const Any& data) { Tell(AdsEventType::REWARD_ADS_LOAD_FAILED, data); }
   virtual void RewardAds_OnVideoEnded() { Tell(AdsEventType::REWARD_ADS_VIDEO_END); }
   virtual void RewardAds_OnAdsClosed() { Tell(AdsEventType::REWARD_ADS_CLOSE); }

@@ -43,7 +43,8 @@ bool ShowsAdTests() {
 
 void IronSourceAdsNetworkAdapter::OnCreated() {
   if (!Setting("adQualityKey").empty())
-    LogInfo(std::string("the quality of ads is watched, consent: ") + (CMPWrapper::IsConsentGiven() ? "yes" : "no"));
+    LogInfo(std::string("the quality of ads is watched, consent: ") +
+            (CMPWrapper::IsConsentGiven() ? "yes" : "no"));
 }
 
 void IronSourceAdsNetworkAdapter::DoInit() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/native_ads.h"
 #include "game.h"
+#include "services/native_ads.h"
 
 // Beside the holder of an ad inside a screen: fetches one every 15 seconds, and reports it.
 class NativeAdsHolderCallBack : public Component {

@@ -82,7 +82,8 @@ void NativeAdsItem::ShowSampleEmpty() {
 void NativeAdsItem::ShowSampleLong() {
   ShowSample();
   txtTitle->SetText("The collected nocturnes, waltzes and mazurkas of a long winter");
-  txtSubTitle->SetText("Fifty-two pieces for one, two, three and four hands, a new one for each week of the year");
+  txtSubTitle->SetText(
+      "Fifty-two pieces for one, two, three and four hands, a new one for each week of the year");
   txtSocialContext->SetText("Played by everybody who has ever owned a candle and a piano");
   txtCall2Action->SetText("Have a look at it");
 }

@@ -2,7 +2,8 @@
 
 #include "ads/cross_promotion/cross_promotion.h"
 
-// Another game of ours where an ad would stand among songs: one of the house's list, else any that we promote.
+// Another game of ours where an ad would stand among songs: one of the house's list, else any that we
+// promote.
 class NativeAdsItem : public ItemInSongList {
  public:
   Ref<SceneObject> house;  // what shows one of the house's list

@@ -49,7 +49,8 @@ void MyOfferWall::CheckShowOfferWall() {
   const int few = ConfigManager::Instance()->configs->rubyLessThanToshowOffser;
   const bool isDue = before % 3 == 1 && PlayerDataService::Instance()->GetRuby() < few;
   // Nobody has asked for it: who has nothing to offer says nothing.
-  if (isDue && !ConfigManager::Instance()->configsFrb->useOfferWall && AdHelper::HasRewardedVideo(TypeReward::Ruby))
+  if (isDue && !ConfigManager::Instance()->configsFrb->useOfferWall &&
+      AdHelper::HasRewardedVideo(TypeReward::Ruby))
     isLit.Set(true);
   preferences().SetInt(GameConst::COUNT_BUY_PREMIUMSONGS, before + 1);
   preferences().Save();

@@ -13,7 +13,8 @@ class MyOfferWall : public MonoSingleton<MyOfferWall> {
   void ShowOfferwallButtonClicked(const std::string& nameEventFrom,
                                   const std::string& placement = "diamond_songlist");
   void ShowOfferwallButtonClickedOnceTime(const std::string& nameEventFrom);
-  // After each song that was bought with diamonds. Every third time, if few are left, the shop's free ones light up.
+  // After each song that was bought with diamonds. Every third time, if few are left, the shop's free ones
+  // light up.
   void CheckShowOfferWall();
   Watched<bool> isLit;  // until a video for diamonds is asked for
 };

@@ -132,7 +132,8 @@ const RewardKind& KindOf(TypeReward type) {
 
 int DiamondsForVideo(std::string_view placementId) {
   constexpr int kUsuallyHere = 5, kUsuallyAnywhere = 10;
-  const int here = ConfigManager::Instance()->configs->videoAdsRewardRuby, anywhere = Remote().videoAdsRewardRuby;
+  const int here = ConfigManager::Instance()->configs->videoAdsRewardRuby,
+            anywhere = Remote().videoAdsRewardRuby;
   if (placementId.empty()) return anywhere == 0 ? kUsuallyAnywhere : anywhere;
   return here == 0 ? kUsuallyHere : here;
 }

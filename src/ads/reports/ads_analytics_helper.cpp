@@ -84,7 +84,8 @@ int RaiseCount(const char* preference) {
 
 TextMap AttributionOf(const std::string& network, const char* status) {
   TextMap values{{"af_country", GeoLocationManager::GetCountryCode()}};
-  if (!network.empty()) values.push_back({"af_content", network == "IronSource" ? "ironsrc" : ToLower(network)});
+  if (!network.empty())
+    values.push_back({"af_content", network == "IronSource" ? "ironsrc" : ToLower(network)});
   values.push_back({"af_status", status});
   return values;
 }
@@ -205,15 +206,19 @@ void AdsAnalyticsHelper::ReportRequest(const AdsEvent& event) {
 }
 
 // An event goes out once for each ad that was asked for.
-void AdsAnalyticsHelper::InterOnce(const AdsEvent& event, const Text& name, const char* status, Params params) {
+void AdsAnalyticsHelper::InterOnce(const AdsEvent& event, const Text& name, const char* status,
+                                   Params params) {
   if (sentInSession_.insert(name).second)
     SendBoth(name, kInterstitials, status, "From", event.adsNetworkId, "", std::move(params));
 }
 
 void AdsAnalyticsHelper::ReportInterstitial(const AdsEvent& event) {
   using enum AdsEventType;
-  const auto pairs = [](const char* name) { return Params{Connection(), Location(), Accumulated(name)} + PlayedSong(); };
-  const Param play{"song_session_id", GetSongSessionId(true)}, session{"ads_session_id", IfAny(interSessionId_)};
+  const auto pairs = [](const char* name) {
+    return Params{Connection(), Location(), Accumulated(name)} + PlayedSong();
+  };
+  const Param play{"song_session_id", GetSongSessionId(true)},
+      session{"ads_session_id", IfAny(interSessionId_)};
   switch (event.type) {
     case INTER_SHOW_READY:
       return SendAdEvent("fullads_show_ready", pairs("fullads_show_ready") + Params{SourceOf(event)});
@@ -223,15 +228,18 @@ void AdsAnalyticsHelper::ReportInterstitial(const AdsEvent& event) {
     case INTER_OPEN:
       CountInterstitial();
       LogActionService::Instance()->LogUserShowFullScreenAds();
-      InterOnce(event, "fullads_show", "ads_show", pairs("fullads_show") + Params{play, session, SourceOf(event)});
+      InterOnce(event, "fullads_show", "ads_show",
+                pairs("fullads_show") + Params{play, session, SourceOf(event)});
       SendAdEvent("FullAds_Show_total", {{"placement", AdHelper::Instance()->fullads_call_from_scene}});
       return AdHelper::FireEventCountImpTotal(false);
     case INTER_SHOW_SUCCESS: {
       const std::string seen = std::to_string(RaiseCount("INC_FULL_ADS"));
       AdFacade().AddFirebaseUserProperties("FAd", seen);
-      AdFacade().LogAFAnalyticDic("af_interstitial_ads_seen",
-                                  {{"af_quantity", seen}, {"af_country", GeoLocationManager::GetCountryCode()}});
-      return InterOnce(event, "fullads_finish", "ads_finish", pairs("fullads_finish") + Params{SourceOf(event)});
+      AdFacade().LogAFAnalyticDic(
+          "af_interstitial_ads_seen",
+          {{"af_quantity", seen}, {"af_country", GeoLocationManager::GetCountryCode()}});
+      return InterOnce(event, "fullads_finish", "ads_finish",
+                       pairs("fullads_finish") + Params{SourceOf(event)});
     }
     case INTER_SHOW_FAILED:
       InterOnce(event, "FullAds_Expired", "ads_expired", {{"status", Connection().value}});
@@ -295,8 +303,9 @@ void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
       return;
     case REWARD_ADS_CLICK: {
       const bool isOfSong = event.placementId != "shop" && event.placementId != "songpack_reward";
-      SendVideo(event, "videoads_click", "ads_inads_click", VideoPairs(event, "videoads_click", false) + Params{source},
-                true, isOfSong ? "af_video_reward_inads_click" : kVideos);
+      SendVideo(event, "videoads_click", "ads_inads_click",
+                VideoPairs(event, "videoads_click", false) + Params{source}, true,
+                isOfSong ? "af_video_reward_inads_click" : kVideos);
       const auto& counted = GameConst::LOG_VIDEOADS_INAD_CLICK_LIST;
       return AdFacade().LogEventWithNumber(
           "videoads_click", "pref_videoads_inad_click", std::vector<int>(counted.begin(), counted.end()),
@@ -330,7 +339,8 @@ void AdsAnalyticsHelper::ReportRewardedOpen(const AdsEvent& event) {
   }
   if (preferences().GetInt(kCounted) < kNumbered) {
     const std::string number = std::to_string(RaiseCount(kCounted));
-    SendBoth("videoads_show_" + number, kVideos, "ads_show", "adsid", event.adsNetworkId, event.placementId, start);
+    SendBoth("videoads_show_" + number, kVideos, "ads_show", "adsid", event.adsNetworkId, event.placementId,
+             start);
   }
   LogActionService::Instance()->LogVideoReward();
   const int seen = RaiseCount("INC_VIDEO_ADS");
@@ -339,8 +349,9 @@ void AdsAnalyticsHelper::ReportRewardedOpen(const AdsEvent& event) {
   if (std::ranges::count(kForAttribution, seen))
     AdFacade().LogAFAnalytic("Video_Ads_" + quantity, "af_quantity", quantity);
   AdFacade().AddFirebaseUserProperties("RAd", quantity);
-  AdFacade().LogAFAnalyticDic("af_video_reward_ads_seen",
-                              {{"af_quantity", quantity}, {"af_country", GeoLocationManager::GetCountryCode()}});
+  AdFacade().LogAFAnalyticDic(
+      "af_video_reward_ads_seen",
+      {{"af_quantity", quantity}, {"af_country", GeoLocationManager::GetCountryCode()}});
   SendAdEvent("VideoAds_Show_total", {{"placement", event.placementId}});
   AdHelper::FireEventCountImpTotal(true);
 }
@@ -360,7 +371,8 @@ void AdsAnalyticsHelper::ReportBanner(const AdsEvent& event) {
   };
   switch (event.type) {
     case BANNERADS_REQUEST:
-      return SendAdEvent("bannerads_request", {{"adsid", network}, {"retry_count", event.retryCount}, online});
+      return SendAdEvent("bannerads_request",
+                         {{"adsid", network}, {"retry_count", event.retryCount}, online});
     case BANNERADS_REQUEST_FAILED:
       return SendAdEvent("bannerads_request_failed", {{"adsid", network},
                                                       {"retry_count", event.retryCount},

@@ -36,8 +36,8 @@ class AdsAnalyticsHelper : public Component {
   void ReportRewardedOpen(const orv::AdsEvent& event);
   void ReportBanner(const orv::AdsEvent& event);
 
-  std::string interSessionId_;                       // of the last interstitial that was asked for
-  std::set<std::string> sentInSession_;              // its events
+  std::string interSessionId_;           // of the last interstitial that was asked for
+  std::set<std::string> sentInSession_;  // its events
   LocalTime lastBannerShow_ = Time().LocalNow(), lastBannerReady_ = lastBannerShow_;
 };
 

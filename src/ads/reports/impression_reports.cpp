@@ -43,11 +43,12 @@ TextMap GetSongAddingParams(const std::string& adUnit) {
 }
 
 void SendImpression(const Params& params) {
-  for (const char* const name : {kImpression, "ad_impression_orv"}) analyticsSinks().mobile.logEvent(name, params);
+  for (const char* const name : {kImpression, "ad_impression_orv"})
+    analyticsSinks().mobile.logEvent(name, params);
 }
 
-void SendRevenue(const std::string& network, const char* mediation, double revenue, const std::string& currency,
-                 const TextMap& values) {
+void SendRevenue(const std::string& network, const char* mediation, double revenue,
+                 const std::string& currency, const TextMap& values) {
   analyticsSinks().attribution.logAdRevenue(network, mediation, revenue, currency, values);
   analyticsSinks().attribution.logEvent(kImpression, values);
 }
@@ -88,21 +89,13 @@ void ReportPaidAd(const PaidAd& ad, int64_t micros, const std::string& currency)
   constexpr const char* kMediation = "GoogleAdMob";
   const double revenue = double(micros) * 0.000001;
   const std::string install = analyticsSinks().attribution.deviceId();
-  Params params{{"appsflyerid", install},
-                {"ad_unit_name", ad.format},
-                {"ad_platform", kPlatform},
-                {"ad_format", ad.format},
-                {"currency", currency},
-                {"value", revenue},
+  Params params{{"appsflyerid", install},   {"ad_unit_name", ad.format}, {"ad_platform", kPlatform},
+                {"ad_format", ad.format},   {"currency", currency},      {"value", revenue},
                 {"ad_placement", ad.format}};
-  TextMap values{{"appsflyerid", install},
-                 {"orv_device_id", StoredDeviceId()},
-                 {"monetizationNetwork", kPlatform},
-                 {"mediationNetwork", kMediation},
-                 {"eventRevenue", ToText(revenue)},
-                 {"revenueCurrency", currency},
-                 {"ad_placement", ad.placement},
-                 {"ad_unit_name", ad.placement}};
+  TextMap values{{"appsflyerid", install},           {"orv_device_id", StoredDeviceId()},
+                 {"monetizationNetwork", kPlatform}, {"mediationNetwork", kMediation},
+                 {"eventRevenue", ToText(revenue)},  {"revenueCurrency", currency},
+                 {"ad_placement", ad.placement},     {"ad_unit_name", ad.placement}};
   if (!ad.location.empty()) {
     params.push_back({"location", ad.location});
     values.push_back({"location", ad.location});

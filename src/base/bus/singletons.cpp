@@ -27,7 +27,8 @@ struct RunEnd {
     }
   }
 };
-[[maybe_unused]] const bool singletonsRegistered = AddStartStep(StartStage::ProgramEntered, [] { PerRun<RunEnd>(); });
+[[maybe_unused]] const bool singletonsRegistered =
+    AddStartStep(StartStage::ProgramEntered, [] { PerRun<RunEnd>(); });
 
 }  // namespace
 

@@ -8,9 +8,9 @@
 //   Watched<int> lamps;
 //   void OnEnabled() override { lamps.Watch(this, &LampCounter::Show); }  // void Show(int lamps)
 //
-// Watching calls the component at once with the present value, then at each change. It ends by itself once the
-// component is disabled or its object inactive or gone; watching in OnEnabled begins it anew, with what has
-// changed meanwhile. A component watches a value once: a second time replaces the first.
+// Watching calls the component at once with the present value, then at each change. It ends by itself once
+// the component is disabled or its object inactive or gone; watching in OnEnabled begins it anew, with what
+// has changed meanwhile. A component watches a value once: a second time replaces the first.
 template <class T>
 class Watched {
  public:

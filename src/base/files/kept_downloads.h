@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-// What came from the web and is used again by later runs. It lies in a folder for such files, under a name made of
-// its whole address: no address reaches a file of the game, or another download.
+// What came from the web and is used again by later runs. It lies in a folder for such files, under a name
+// made of its whole address: no address reaches a file of the game, or another download.
 //
-// A page to sign in comes as a success, too: whoever fetches something keeps it once its reader could use it, and
-// drops it when it can no longer be read. From any thread.
+// A page to sign in comes as a success, too: whoever fetches something keeps it once its reader could use it,
+// and drops it when it can no longer be read. From any thread.
 struct KeptDownloads {
   // Its file, by a path inside the player's folder.
   static std::string NameOf(std::string_view url);

@@ -46,9 +46,7 @@ class TimeManager : public SingletonMonoDontDestroy<TimeManager> {
   LocalTime GetGameTime() const { return gameTime.AddSeconds(TimePassed() - timeSinceGotUserTime); }
   UtcTime UtcGameTime() const { return GetUtcGameTime(); }
   void SetUtcGameTime(UtcTime time);
-  UtcTime GetUtcGameTime() const {
-    return utcGameTime.AddSeconds(TimePassed() - timeSinceGotUserUtcTime);
-  }
+  UtcTime GetUtcGameTime() const { return utcGameTime.AddSeconds(TimePassed() - timeSinceGotUserUtcTime); }
   LocalTime GetEndOfDay() const;  // a millisecond before midnight
   Event<LocalTime> OnNewDay;
 

@@ -17,7 +17,8 @@ DESCRIBE(LoadCachingAssetImage) {
 }
 
 const CachingSpriteAsset* CachingSpriteAsset::Api() {
-  return SettingsAsset<CachingSpriteAsset>("CachingSpriteAsset", [](CachingSpriteAsset& asset) { asset.BuildMap(); });
+  return SettingsAsset<CachingSpriteAsset>("CachingSpriteAsset",
+                                           [](CachingSpriteAsset& asset) { asset.BuildMap(); });
 }
 
 void CachingSpriteAsset::BuildMap() {

@@ -125,7 +125,9 @@ class R2_TypedAsset : public R2_Asset {
   void LoadFromGame(std::string_view path, std::function<void(Ref<Asset>)> done) const override {
     LoadResourceLater<File>(path, [done = std::move(done)](Ref<File> asset) { done(asset); });
   }
-  std::vector<std::string> ListOfGame(std::string_view folder) const override { return ListResources<File>(folder); }
+  std::vector<std::string> ListOfGame(std::string_view folder) const override {
+    return ListResources<File>(folder);
+  }
 
   Event<typename R2_Result<T>::Told> _onCompleteT;
   Cache cacheT;

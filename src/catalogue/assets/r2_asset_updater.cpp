@@ -96,7 +96,8 @@ bool R2_AssetUpdater::NeedsWeb() const {
   const bool isOfDevice = Resources2::IsAbsoluteURL(asset->assetId) && !asset->assetId.starts_with("http");
   if (!Has(from, R2_AssetLocation::Web) || isOfDevice) return false;
   if (!Has(from, R2_AssetLocation::Local) || !asset->preferLocalContent) return true;
-  const bool isShipped = Has(from, R2_AssetLocation::Resources) || Has(from, R2_AssetLocation::StreamingAssets);
+  const bool isShipped =
+      Has(from, R2_AssetLocation::Resources) || Has(from, R2_AssetLocation::StreamingAssets);
   return !isShipped && !FileExists(LocalPath());
 }
 

@@ -179,7 +179,8 @@ void Resources2::CheckQueue() {
   std::vector<std::shared_ptr<R2_Asset>> ready;
   std::erase_if(pending_, [&](const std::shared_ptr<R2_Asset>& asset) {
     if (asset->canStart && !asset->canStart()) return false;
-    if (asset->location == R2_AssetLocation::AssetBundle && !R2_AssetBundleLoader::CanStart(asset)) return false;
+    if (asset->location == R2_AssetLocation::AssetBundle && !R2_AssetBundleLoader::CanStart(asset))
+      return false;
     ready.push_back(asset);
     return true;
   });

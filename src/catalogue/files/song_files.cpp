@@ -12,7 +12,8 @@ namespace {
 struct ShippedVersions {
   Json table;  // by the names of the files in songs/
   ShippedVersions() {
-    if (const Ref<TextAsset> text = LoadResource<TextAsset>("song_versions")) table = Json::Parse(text->text).value;
+    if (const Ref<TextAsset> text = LoadResource<TextAsset>("song_versions"))
+      table = Json::Parse(text->text).value;
   }
 };
 
@@ -55,7 +56,8 @@ bool TakeSongFile(std::string_view shippedFolder, const std::string& fileName, i
   RunInBackground([from, fileName, shipped, to] {
     const std::optional<std::string> bytes = ReadFile(from);
     const bool isCopied = bytes && FileUtilities::SaveFile(*bytes, fileName);
-    LogV2::Log(LogV2Type::LOAD_SONG_DATA, "First time play: " + shipped + " - found in embed --> copy to local " +
+    LogV2::Log(LogV2Type::LOAD_SONG_DATA, "First time play: " + shipped +
+                                              " - found in embed --> copy to local " +
                                               (isCopied ? "success" : "failed: \n WritePath:" + to));
   });
   return true;

@@ -66,7 +66,8 @@ Routine ConfigSongData::ManualParseDataSequence(std::string text, std::function<
       song->summaryRecord = std::make_shared<ConfigSongDataSimple>(*song);
       records.push_back(std::move(song));
     }
-    if (count % kSongsInSlice == 0 && Time().RealTime() - Time().FrameRealTime() > kShareOfFrame) co_await NextFrame();
+    if (count % kSongsInSlice == 0 && Time().RealTime() - Time().FrameRealTime() > kShareOfFrame)
+      co_await NextFrame();
   }
   OnDataLoaded();
   co_await NextFrame();

@@ -190,12 +190,13 @@ void EachPiece(std::string_view text, Take take) {
   }
 }
 
-// Under which a song's file is kept: the last part of its address after the song's id and the file's version. Songs
-// of the content service may have neither a number nor an address.
+// Under which a song's file is kept: the last part of its address after the song's id and the file's version.
+// Songs of the content service may have neither a number nor an address.
 std::string FileName(const ConfigSongDataItem& song, std::string address, float version, const char* kind) {
   std::erase_if(address, [](char c) { return c == '%' || c == '"'; });
   const bool isOfContent = song.id == 0 && FileUtilities::OutsideName(song.qrdID);
-  const std::string last = isOfContent && address.empty() ? kind : address.substr(address.find_last_of("/\\") + 1);
+  const std::string last =
+      isOfContent && address.empty() ? kind : address.substr(address.find_last_of("/\\") + 1);
   std::string name = (isOfContent ? song.qrdID : song.IdToString()) + "_" + last;
   std::replace(name.begin(), name.end(), '+', '_');
   if (version > 0) name = std::to_string(int64_t(version)) + "_" + name;

@@ -40,7 +40,8 @@ void ConfigSongDataSummary::Register(std::span<const Song> songs, SongConfigType
   for (const Song& song : songs) {
     auto& entry = listSongDataSimple_[song->id];
     if (entry) continue;
-    entry = song->summaryRecord ? std::move(song->summaryRecord) : std::make_shared<ConfigSongDataSimple>(*song);
+    entry =
+        song->summaryRecord ? std::move(song->summaryRecord) : std::make_shared<ConfigSongDataSimple>(*song);
     entry->songConfigType = table;
     ids.push_back(song->id);
   }

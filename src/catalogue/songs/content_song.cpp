@@ -47,7 +47,8 @@ ContentRow ReadContentRow(const SongData& song) {
   row->qrdID = song.id;
   row->songName = song.name;
   row->singerName = song.version == "Original" ? "" : "Original By ";
-  for (const auto& artist : song.artists) row->singerName += (&artist == &song.artists[0] ? "" : ", ") + artist.name;
+  for (const auto& artist : song.artists)
+    row->singerName += (&artist == &song.artists[0] ? "" : ", ") + artist.name;
   return {row, true};
 }
 
@@ -67,7 +68,8 @@ std::string LengthSuffix(const SongData& song) {
   const KVBConfig& config = KVBConfig::GetCurrentConfig();
   if (!config.enable) return "";
   const bool isFull = song.length == "Full";
-  if (isFull && EqualsIgnoreCase(config.songLengthToDisplay, "full")) return " " + Localization::Get("(Full Version)");
+  if (isFull && EqualsIgnoreCase(config.songLengthToDisplay, "full"))
+    return " " + Localization::Get("(Full Version)");
   if (!isFull && EqualsIgnoreCase(config.songLengthToDisplay, "short"))
     return " " + Localization::Get("(Short Version)");
   return "";

@@ -7,5 +7,5 @@
 // belongs to no table. None for a song whose parameters don't read; the log says why.
 std::shared_ptr<ConfigSongDataItem> RowOfContentSong(const Music::QRD::SongData& song, bool lendsGenreCover);
 // The same on the page of a genre, which becomes the row's own.
-std::shared_ptr<ConfigSongDataItem> RowOfContentSong(const Music::QRD::SongData& song, const std::string& genre,
-                                                     bool lendsGenreCover);
+std::shared_ptr<ConfigSongDataItem> RowOfContentSong(const Music::QRD::SongData& song,
+                                                     const std::string& genre, bool lendsGenreCover);

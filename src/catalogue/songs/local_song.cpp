@@ -48,9 +48,11 @@ std::unique_ptr<T> LoadOrMake(const char* file) {
 
 template <class T>
 bool SaveOwn(const T& data, const char* file) {
-  const std::string path = FileUtilities::GetWritablePath(file), text = GenericSaveLoad::GetStringFromObject(&data);
+  const std::string path = FileUtilities::GetWritablePath(file),
+                    text = GenericSaveLoad::GetStringFromObject(&data);
   if (!SaveKept(path, FileUtilities::EncodeData(text))) return LogUnwritten(path), false;
-  const std::string what = std::is_same_v<T, LocalSongPackData> ? "Saved: " : std::string(file) + " ---> saved: ";
+  const std::string what =
+      std::is_same_v<T, LocalSongPackData> ? "Saved: " : std::string(file) + " ---> saved: ";
   LogV2::Log(LogV2Type::LOAD_SONG_DATA, what + text);
   return true;
 }
@@ -107,7 +109,8 @@ LocalSong& LocalSong::Instance() {
 }
 
 LocalSong::LocalSong()
-    : pack_(LoadOrMake<LocalSongPackData>(kSongsFile)), player_(LoadOrMake<LocalSongPlayerData>(kPlayerFile)) {
+    : pack_(LoadOrMake<LocalSongPackData>(kSongsFile)),
+      player_(LoadOrMake<LocalSongPlayerData>(kPlayerFile)) {
   std::erase(pack_->songDataItems, nullptr);  // somebody may have edited the files
   std::erase(player_->songs, nullptr);
   CountSongs();
@@ -126,7 +129,8 @@ void LocalSong::DropStrayCopies() const {
   for (const std::string& name : ListFolder(PersistentFolder())) {
     const size_t end = name.find('_');
     const auto id = end == name.npos ? std::nullopt : ParseInt(name.substr(0, end));
-    if (id && *id >= kFirstId && *id <= last && !copies.contains(name)) DeleteFile(PersistentFolder() + "/" + name);
+    if (id && *id >= kFirstId && *id <= last && !copies.contains(name))
+      DeleteFile(PersistentFolder() + "/" + name);
   }
 }
 
@@ -173,8 +177,8 @@ std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioP
 
 std::function<OwnSound()> LocalSong::SoundOf(const ConfigSongDataItem& song) {
   const bool isInList = std::ranges::count(Instance().pack_->songDataItems, song.id, &LocalSongItem::id) > 0;
-  return [from = PathUtilities::GetPathOfFile(song.urlAudioFile), copy = song.GetLocalAudioFilePath(), isInList,
-          free = device().freeMegabytes()] { return TakeSound(from, copy, isInList, free); };
+  return [from = PathUtilities::GetPathOfFile(song.urlAudioFile), copy = song.GetLocalAudioFilePath(),
+          isInList, free = device().freeMegabytes()] { return TakeSound(from, copy, isInList, free); };
 }
 
 bool LocalSong::IsFavorite(int id) const {

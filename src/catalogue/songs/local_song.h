@@ -51,8 +51,8 @@ class LocalSong {
   std::shared_ptr<LocalSongItem> NewSong(const std::string& audioPath) const;
   // Gives the song that is there already, if it is; none for no path, or if it can't be saved.
   std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
-  // Work for any thread that brings the song's sound. The game has a copy of it. One that is missing or can't be read
-  // is made anew from the song's file.
+  // Work for any thread that brings the song's sound. The game has a copy of it. One that is missing or can't
+  // be read is made anew from the song's file.
   static std::function<OwnSound()> SoundOf(const ConfigSongDataItem& song);
   bool IsFavorite(int id) const;
   void SetFavorite(int id, bool isOn);

@@ -238,8 +238,8 @@ void SongListManager::LoadMainSongList(std::function<void()> onComplete, Compone
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
   Run(runner,
-      TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(), !HasCached() || whoPlays().areChildsSongsIn,
-                 taken),
+      TakeNewest(SongList(), GetMainSongListUrl(), CreateLocalCache(),
+                 !HasCached() || whoPlays().areChildsSongsIn, taken),
       taken, WithoutResult(std::move(onComplete)));
 }
 
@@ -271,7 +271,8 @@ void SongListManager::Read(std::string text, std::function<void(const Table&)> d
       std::erase_if((*read)->positions, isHalf);
       (*read)->OnDataLoaded();
     }
-    PostToMain([read, done] { done(*read); });  // what becomes of a large table is work for a frame of its own
+    // What becomes of a large table is work for a frame of its own.
+    PostToMain([read, done] { done(*read); });
   });
 }
 
@@ -294,7 +295,8 @@ void AlbumManager::Install(const std::shared_ptr<ConfigSongPack>& table) {
 void AlbumManager::LoadAlbum(std::function<void(bool)> onComplete, Component* runner) {
   if (!HasCached() && IsNewPlayer()) return LoadFromResources(std::move(onComplete), runner);
   const auto taken = std::make_shared<bool>(false);
-  Run(runner, TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || whoPlays().areChildsSongsIn, taken), taken,
+  Run(runner,
+      TakeNewest(AlbumList(), GetAlbumUrl(), true, !HasCached() || whoPlays().areChildsSongsIn, taken), taken,
       std::move(onComplete));
 }
 

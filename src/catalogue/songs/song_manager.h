@@ -37,7 +37,7 @@ struct SongListManager {
   using Table = std::shared_ptr<ConfigSongData>;
   // None for one without a song. Lines that are no songs are left out.
   static void Read(std::string text, std::function<void(const Table&)> done);
-  static void Install(const Table& table);                                     // and tells everybody
+  static void Install(const Table& table);  // and tells everybody
   // In place of the one that is kept, until the address of the list changes. False where none is.
   static bool Keep(const std::string& text);
 };

@@ -30,7 +30,9 @@ class SuggestionList {
  private:
   bool IsFull() const { return songs_.size() >= wish_.most; }
   bool Take(const SuggestedSong& song) { return taken_.insert(song->GetCorrectSongId()).second; }
-  bool WasJustPlayed(const ConfigSongDataItem& song) const { return wish_.played && wish_.played->Equals(song); }
+  bool WasJustPlayed(const ConfigSongDataItem& song) const {
+    return wish_.played && wish_.played->Equals(song);
+  }
   bool IsKnown(const ConfigSongDataItem& song) const {
     return WasJustPlayed(song) || player_.GetPlayerSongData(song.id, song.qrdID);
   }
@@ -98,8 +100,8 @@ class SuggestionList {
     songs_.insert(songs_.begin() + ptrdiff_t(place), promoted.begin(), promoted.end());
   }
 
-  // One that the player can play now goes first: a new one, today's only where there is no other. Who has played
-  // all that is open goes through the programme.
+  // One that the player can play now goes first: a new one, today's only where there is no other. Who has
+  // played all that is open goes through the programme.
   void PutNext() {
     const auto isOpen = [](const SuggestedSong& song) {
       return song->levelUnlock != kOpenToEverybody && AskedByCatalogue().isSongOpen(*song);
@@ -117,7 +119,8 @@ class SuggestionList {
       if (isOpen(all[(begin + i) % all.size()])) next = all[(begin + i) % all.size()];
     }
     if (!next) return;
-    const auto place = std::ranges::find(songs_, next->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId);
+    const auto place =
+        std::ranges::find(songs_, next->GetCorrectSongId(), &ConfigSongDataItem::GetCorrectSongId);
     if (place == songs_.end()) {
       songs_.insert(songs_.begin(), next);
     } else {

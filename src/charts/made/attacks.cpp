@@ -17,7 +17,8 @@ constexpr int kBefore = 4;                        // steps back to which a band 
 constexpr double kAhead = 0.3;                    // steps by which a sharp attack is heard too early
 constexpr double kBend = 100;                     // what it costs to leave the tempo
 constexpr int kNear = 4 * Attacks::kRate;         // steps within which the strong attacks are sought
-constexpr float kCancelled = 0.01f;               // of a channel's energy: then the sum of all isn't the music
+// Of a channel's energy: then the sum of all isn't the music.
+constexpr float kCancelled = 0.01f;
 constexpr float kOfNear = 0.4f,
                 kOfAll = 0.15f;  // of the strong ones there, and of all: the weakest that is a tile
 
@@ -194,7 +195,8 @@ std::vector<Attacks::Tile> Attacks::Follow(int halfBeat) const {
   std::vector<int> begins;
   const float strongest = borders.empty() ? 0 : strongOf(0, borders.size());
   for (size_t i = 0, from = 0, to = 0; i < borders.size(); ++i) {
-    // Towards the end the music before stands in for what is missing behind, or its last trembling counts as strong.
+    // Towards the end the music before stands in for what is missing behind, or its last trembling counts as
+    // strong.
     const int middle = std::min(borders[i], int(strength_.size()) - kNear);
     while (borders[from] < middle - kNear) ++from;
     while (to < borders.size() && borders[to] <= middle + kNear) ++to;

@@ -25,7 +25,8 @@ NoteGenerator2::Heard NoteGenerator2::Listen(const std::string& path, const Soun
                                              std::function<void(float)> told) {
   const auto fail = [&](std::string_view why) { return Heard{.error = std::string(why) + "\n" + path}; };
   if (sound.Length() < kShortest)
-    return fail(sound.PromisedLength() < kShortest ? AudioNoteGenerator::kTooShort : AudioNoteGenerator::kUnreadable);
+    return fail(sound.PromisedLength() < kShortest ? AudioNoteGenerator::kTooShort
+                                                   : AudioNoteGenerator::kUnreadable);
   AudioInfo info(path, sound);
   if (info.ChannelsData().empty()) return fail(AudioNoteGenerator::kUnheard);
   info.told = std::move(told);

@@ -32,7 +32,8 @@ template <class T, class Row>
 T ReadOnset(const Row& row, NoteChannel channel) {
   T note;
   note.Time = float(row.Time()) / kMilliseconds;
-  if (note.Time > engine::SoundData::kLongest) throw NoteGeneratorException("an onset lies beyond any song's end");
+  if (note.Time > engine::SoundData::kLongest)
+    throw NoteGeneratorException("an onset lies beyond any song's end");
   note.Duration = float(row.Duration()) / kMilliseconds;
   note.Power = row.Power();
   note.Confidence = row.Confidence();

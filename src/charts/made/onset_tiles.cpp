@@ -201,10 +201,8 @@ class LaneMaker {
 
   int FreeLane(size_t k) const {
     std::set<int> taken = {Lane(k - 1), Lane(k + 1)};
-    if (IsPair(k - 1))
-      taken.insert(Lane(k - 2));
-    else if (IsPair(k + 1))
-      taken.insert(Lane(k + 2));
+    if (IsPair(k - 1)) taken.insert(Lane(k - 2));
+    else if (IsPair(k + 1)) taken.insert(Lane(k + 2));
     for (int lane = 0; lane < 4; ++lane) {
       if (!taken.count(lane)) return lane;
     }

@@ -70,7 +70,8 @@ int ABTestManager::ABShop_Sep_1() {
   const int share = Configs().percentShop;
   int option = share >= kForced ? 1 : 0;
   if (share >= 0 && share < kForced) {
-    if (preferences().Has(PreferenceKey::kShopOption)) return preferences().GetInt(PreferenceKey::kShopOption);
+    if (preferences().Has(PreferenceKey::kShopOption))
+      return preferences().GetInt(PreferenceKey::kShopOption);
     if (IsNewUser()) {
       option = Dice().Range(0, 100) < share ? 1 : 0;
       configAnalytics().SendEvent(option == 1 ? "ab_shop_with_shop" : "ab_shop_current", {});

@@ -39,7 +39,9 @@ struct SongTableWork {
   Question<void(ConfigSongData&)> FilterCountry = [](auto&&) {};
   Question<void(ConfigSongData&)> FilterOutTutorialSongs = [](auto&&) {};
   // Those of its songs that music notes open, as a table of their own, or none.
-  Question<std::shared_ptr<ConfigSongData>(const ConfigSongData&)> shardSongs = [](auto&&) { return nullptr; };
+  Question<std::shared_ptr<ConfigSongData>(const ConfigSongData&)> shardSongs = [](auto&&) {
+    return nullptr;
+  };
   // Then the songs learn of it, or of none.
   Question<void(const std::shared_ptr<ConfigSongData>&)> cacheSongMainList = [](auto&&) {};
 

@@ -139,7 +139,7 @@ void FireBaseConfigManager::InitialData() {
   }
   TakeInForce(record);
   LogRemoteConfig("CONFIG FIREBASE: Get file config local: " +
-            ConfigManager::Instance()->configsFrb->checkversion_config);
+                  ConfigManager::Instance()->configsFrb->checkversion_config);
   isInit = true;
 }
 

@@ -299,7 +299,8 @@ TutorialFlowConfig GameConfigFirebase::tutorialFlow() const {
 GameConfigFirebase::DailyAdOffer GameConfigFirebase::dailyAdOffer() const {
   DailyAdOffer offer;
   int* const parts[] = {&offer.diamonds, &offer.coins, &offer.minutes};
-  for (size_t i = 0; i < std::min(std::size(parts), DailyAdOfferReward.size()); ++i) *parts[i] = DailyAdOfferReward[i];
+  for (size_t i = 0; i < std::min(std::size(parts), DailyAdOfferReward.size()); ++i)
+    *parts[i] = DailyAdOfferReward[i];
   return offer;
 }
 

@@ -107,7 +107,8 @@ Table ReadTable(std::string_view text) {
 }
 
 // Nothing where the first line names none of these languages.
-std::shared_ptr<const Texts> WithAdded(const Texts& before, std::string_view csv, const std::vector<std::string>& languages) {
+std::shared_ptr<const Texts> WithAdded(const Texts& before, std::string_view csv,
+                                       const std::vector<std::string>& languages) {
   const std::vector<Cells> rows = ReadCsv(csv);
   std::vector<size_t> places;  // of each column among the languages
   for (const std::string& name : rows.front())
@@ -185,7 +186,8 @@ std::string Localization::TextIn(std::string_view table, std::string_view key, s
   const Table read = ReadTable(table);
   const auto found = read.texts->find(std::string(key));
   for (const std::string_view wanted : {language, std::string_view(device().language), kEnglish}) {
-    for (size_t i = 0; found != read.texts->end() && i < std::min(read.languages.size(), found->second.size()); ++i) {
+    for (size_t i = 0;
+         found != read.texts->end() && i < std::min(read.languages.size(), found->second.size()); ++i) {
       if (read.languages[i] == wanted && !found->second[i].empty()) return found->second[i];
     }
   }

@@ -74,10 +74,12 @@ std::string RunLine(std::string_view line) {
   std::vector<CommandToken> tokens = ReadTokens(line);
   if (tokens.empty()) return "";
   const std::string name = ToText(tokens[0]);
-  const ConsoleCommands::Overloads* const overloads = tokens[0].isList ? nullptr : ConsoleCommands::GetCommand(name);
+  const ConsoleCommands::Overloads* const overloads =
+      tokens[0].isList ? nullptr : ConsoleCommands::GetCommand(name);
   if (!overloads) throw ConsoleCommandException("Unknown command \"" + name + "\"");
 
-  const auto runFirstFitting = [overloads](std::span<const CommandToken> values) -> std::optional<std::string> {
+  const auto runFirstFitting =
+      [overloads](std::span<const CommandToken> values) -> std::optional<std::string> {
     for (const CmdMethodInfo& command : *overloads) {
       if (auto answer = command.run(values)) return answer;
     }
@@ -162,7 +164,8 @@ const ConsoleCommands::Overloads* ConsoleCommands::GetCommand(std::string_view n
 
 std::string ConsoleCommands::GetAllCommandHelps() {
   std::string text;
-  for (const Overloads* overloads : GetAllCommands()) text += (text.empty() ? "" : "\n") + HelpOf(*overloads, false);
+  for (const Overloads* overloads : GetAllCommands())
+    text += (text.empty() ? "" : "\n") + HelpOf(*overloads, false);
   return std::string(23, '-') + "\n" + text + std::string(22, '-') + "\n";
 }
 

@@ -58,7 +58,8 @@ struct CommandFunction<Result (Class::*)(Args...) const> {
     if (tokens.size() != sizeof...(Args)) return std::nullopt;
     std::tuple<std::decay_t<Args>...> values;
     size_t next = 0;
-    const bool fits = std::apply([&](auto&... value) { return (ConvertToken(tokens[next++], value) && ...); }, values);
+    const bool fits =
+        std::apply([&](auto&... value) { return (ConvertToken(tokens[next++], value) && ...); }, values);
     if (!fits) return std::nullopt;
     if constexpr (std::is_void_v<Result>) {
       std::apply(function, values);

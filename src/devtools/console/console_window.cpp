@@ -36,7 +36,8 @@ using Framework::Layout;
 namespace {
 
 constexpr const char* kHelp =
-    "\n------------- Console Help ------------- \nCTRL + LeftMouse to resize the console\nUseful commands:\n- close: "
+    "\n------------- Console Help ------------- \nCTRL + LeftMouse to resize the console\nUseful "
+    "commands:\n- close: "
     "close this console\n- clear: clear this console content\n- help or ?: display a list of available "
     "commands\n------------- Console Help -------------";
 constexpr const char* kTags[] = {"", "error", "warning", "command", "system"};
@@ -158,7 +159,9 @@ void ConsolePane::Move(ConsoleWindow::ShowMode mode, const std::function<void()>
   }
   if (mode == Hide) input_field->Leave();
   const float from = window->position.y, height = window->Height();
-  const float to = mode == Hide ? height : 0, newHeight = mode == Hide ? height : mode == Full ? room / 2 : kCompact;
+  const float to = mode == Hide ? height : 0, newHeight = mode == Hide   ? height
+                                                          : mode == Full ? room / 2
+                                                                         : kCompact;
   const float way = std::max({std::abs(to - from), std::abs(newHeight - height), 1.0f});
   move_ = TweenNumber(*this, 0, 1, way / kSpeed, [=, this](float share) {
     window->position.y = Lerp(from, to, share);

@@ -10,8 +10,8 @@
 
 class ConsolePane;
 
-// A console that comes down from the top of the screen: commands and their answers, a plain log of the same, and a table
-// of watched variables.
+// A console that comes down from the top of the screen: commands and their answers, a plain log of the same,
+// and a table of watched variables.
 class ConsoleWindow : public MonoSingleton<ConsoleWindow> {
  public:
   enum class MessageTypes : int32_t { Normal = 0, Error = 1, Warning = 2, Command = 3, System = 4 };
@@ -31,7 +31,8 @@ class ConsoleWindow : public MonoSingleton<ConsoleWindow> {
   ShowMode showMode() const { return showMode_; }
 
   void LogMessage(Message message);
-  void LogMessage(const std::string& text, const std::string& group, MessageTypes type = MessageTypes::Normal) {
+  void LogMessage(const std::string& text, const std::string& group,
+                  MessageTypes type = MessageTypes::Normal) {
     LogMessage(Message{group, text, type});
   }
   static void Clear() { Instance()->ClearLog(""); }
@@ -40,9 +41,9 @@ class ConsoleWindow : public MonoSingleton<ConsoleWindow> {
   std::string LogText(const std::string& group) const;  // as the plain log has it
   const std::vector<std::string>& groupNames() const { return groupNames_; }
 
-  void Enter(const std::string& line);    // as if it had been typed
-  const std::string& Recall(int steps);   // -1: the line before, 1: the next
-  int histotySize = 20;                   // of messages in a group, and of lines
+  void Enter(const std::string& line);   // as if it had been typed
+  const std::string& Recall(int steps);  // -1: the line before, 1: the next
+  int histotySize = 20;                  // of messages in a group, and of lines
 
   void OnCreated() override;
 

@@ -87,7 +87,10 @@ std::string SetAutoPlay(int32_t automatic) {
 
 Commands OfTheGame() {
   return {
-      {"Help", {}, "Display all available command", [] { return TellHelp(ConsoleCommands::GetAllCommandHelps()); }},
+      {"Help",
+       {},
+       "Display all available command",
+       [] { return TellHelp(ConsoleCommands::GetAllCommandHelps()); }},
       {"Help",
        {"command"},
        "Display a specific command",
@@ -97,7 +100,8 @@ Commands OfTheGame() {
        "Change current quality settings.",
        [](int32_t value) {
          PerRun<CommandState>().quality = std::clamp(value, 0, 5);
-         return "Quality now set to: " + QualityText() + ". Nothing looks different: this game has one quality.";
+         return "Quality now set to: " + QualityText() +
+                ". Nothing looks different: this game has one quality.";
        },
        "Params> 0: Fastest, 1: Fast, 2: Simple, 3: Good, 4: Beautiful, 5: Fantastic."},
       {"CheckQuality", {}, "Get current quality settings.", [] { return QualityText(); }},
@@ -137,7 +141,10 @@ Commands OfTheGame() {
        {"num"},
        "changeGamePlay",
        [](int32_t num) { ConfigManager::Instance()->configs->useBackupGamePlay = num == 0; }},
-      {"bg", {"themes"}, "action phase BG", [](int32_t themes) { preferences().SetInt("phasethemes", themes); }},
+      {"bg",
+       {"themes"},
+       "action phase BG",
+       [](int32_t themes) { preferences().SetInt("phasethemes", themes); }},
       {"usesp",
        {"num"},
        "usesp",
@@ -214,7 +221,8 @@ Commands OfThePlayer() {
        "country",
        [](const std::string& countryCode) {
          const std::string country = countryCode == "clear" ? "" : ToLower(countryCode);
-         WipePlayer(country.empty() ? Json::Object() : Json::Object({{GeoLocationManager::kForced, country}}));
+         WipePlayer(country.empty() ? Json::Object()
+                                    : Json::Object({{GeoLocationManager::kForced, country}}));
          Quit();
        }},
   };
@@ -401,7 +409,10 @@ Commands OfExperiments() {
          Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("Ab_exp_Op" + std::to_string(ab));
          Keep("CACHE_AB_TEST_EXPPLAY", ab);
        }},
-      {"InterRewardSongBattle", {"value"}, "", [](int32_t value) { Keep("GM_ShowSongRewardInBattleResult", value); }},
+      {"InterRewardSongBattle",
+       {"value"},
+       "",
+       [](int32_t value) { Keep("GM_ShowSongRewardInBattleResult", value); }},
   };
 }
 
@@ -410,7 +421,8 @@ Commands OfExperiments() {
 std::string OpenPopup(Scenes popup) {
   const std::string name(EnumName(popup));
   if (popup == Scenes::ModeMenu) {  // it is a tab of home
-    if (!AskedByHome().hasBattleMenu()) return "There are no battles: newBattleUrl in the settings names no server.";
+    if (!AskedByHome().hasBattleMenu())
+      return "There are no battles: newBattleUrl in the settings names no server.";
     Orvane::ActionSystem::ActionSystem::ExecuteAction(R"({"type": "Navigate", "param": {"path": "ONLINE"}})");
   } else if (popup == Scenes::OnboardingOnline) {  // it goes where nobody waits for an answer
     const OnboardingOnlineController::IsComplete answered = [](bool) {
@@ -446,7 +458,10 @@ Commands OfScreens() {
        {"x", "y", "z"},
        "open popup tutorial dailymix mainmenu",
        [](float, float, float) { LogV2::LogError("error"); }},
-      {"tutorialdailymixresult", {}, "open popup tutorial dailymix mainmenu", [] { LogV2::LogError("error"); }},
+      {"tutorialdailymixresult",
+       {},
+       "open popup tutorial dailymix mainmenu",
+       [] { LogV2::LogError("error"); }},
       {"pushf", {}, "pushf", kNothing},
       {"notify",
        {"op"},

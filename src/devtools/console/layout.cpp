@@ -93,7 +93,8 @@ void Layout::GUIEnabled::Dispose() {
 
 SceneObject& Layout::Piece(std::string_view name) {
   if (!Open().group) throw std::logic_error("a piece of a page needs a Layout::Area around it");
-  SceneObject& piece = Instantiate(*LoadResource<Template>("templates/" + std::string(name)), Open().group.Get());
+  SceneObject& piece =
+      Instantiate(*LoadResource<Template>("templates/" + std::string(name)), Open().group.Get());
   piece.SetActive(true);
   return piece;
 }
@@ -137,10 +138,13 @@ void Layout::Row(std::string_view name, std::function<std::string()> value, std:
   });
 }
 
-Slider& Layout::Slider(std::string_view name, float min, float max, float value, std::function<void(float)> changed) {
+Slider& Layout::Slider(std::string_view name, float min, float max, float value,
+                       std::function<void(float)> changed) {
   SceneObject& piece = Piece("devtools/Slider");
   piece.SetName(name);
-  const auto text = [name = std::string(name)](float now) { return name + "  " + engine::ToText(double(now), 2); };
+  const auto text = [name = std::string(name)](float now) {
+    return name + "  " + engine::ToText(double(now), 2);
+  };
   const Ref<Label> label = Write(*piece.Find("Label"), text(value));
   engine::Slider& slider = Use<engine::Slider>(piece);
   slider.min = min;

@@ -10,8 +10,8 @@
 
 namespace Framework {
 
-// Writes a page of the developers' tools as a list in code. A guard opens a group, which takes all that follows until
-// the guard goes:
+// Writes a page of the developers' tools as a list in code. A guard opens a group, which takes all that
+// follows until the guard goes:
 //
 //   Layout::Title("Lamps");
 //   {
@@ -102,7 +102,8 @@ class Layout {
     }
   }
   // A name and what it is now, asked again after each press.
-  static void Row(std::string_view name, std::function<std::string()> value, std::function<void()> pressed = {});
+  static void Row(std::string_view name, std::function<std::string()> value,
+                  std::function<void()> pressed = {});
   static engine::Slider& Slider(std::string_view name, float min, float max, float value,
                                 std::function<void(float)> changed);
   // `submitted` comes with the Return key.

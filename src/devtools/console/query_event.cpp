@@ -9,7 +9,8 @@ void QueryEvent::RunQuery() {
   SQLiteActions::Flush();  // what the game has still to write counts, too
   SQLiteService database;
   if (engine::ToLower(queryInput).find("select") != std::string::npos) {
-    database.ExecuteQuery(queryInput, [this](const SQLiteResult& rows) { queryResult = rows.ToStringFull(); });
+    database.ExecuteQuery(queryInput,
+                          [this](const SQLiteResult& rows) { queryResult = rows.ToStringFull(); });
   } else {
     database.ExecuteNonQuery(queryInput, [this](int changed) { queryResult = std::to_string(changed); });
   }
@@ -17,7 +18,8 @@ void QueryEvent::RunQuery() {
 
 void QueryEvent::ListTablesInfo() {
   queryInput =
-      "WITH all_tables AS (SELECT name FROM sqlite_master WHERE type = 'table') SELECT at.name table_name, pti.* FROM "
+      "WITH all_tables AS (SELECT name FROM sqlite_master WHERE type = 'table') SELECT at.name table_name, "
+      "pti.* FROM "
       "all_tables at INNER JOIN pragma_table_info(at.name) pti ORDER BY table_name";
   RunQuery();
 }

@@ -81,7 +81,8 @@ HttpPeer::Answer Page() {
     commands += "<li><code>" + std::string(command.name) + "</code> " + command.description + "</li>";
   std::string text = page ? page->text : "";
   if (const size_t at = text.find("{commands}"); at != text.npos) text.replace(at, 10, commands);
-  return {.body = text, .headers = {{"Content-Type", "text/html; charset=utf-8"}, {"X-Frame-Options", "DENY"}}};
+  return {.body = text,
+          .headers = {{"Content-Type", "text/html; charset=utf-8"}, {"X-Frame-Options", "DENY"}}};
 }
 
 }  // namespace
@@ -101,9 +102,11 @@ std::string RemoteConsole::Run(const std::string& line) {
 
 HttpPeer::Answer RemoteConsole::Answer(const HttpPeer::Asked& asked, const std::string& token) {
   if (!IsThisMachine(FindHeader(asked.headers, "Host"))) return {.status = 403, .body = "not by that name"};
-  if (asked.method == "GET" && asked.path == "/") return Page();  // it knows nothing, and does nothing by itself
+  // It knows nothing, and does nothing by itself.
+  if (asked.method == "GET" && asked.path == "/") return Page();
   if (token.empty() || FindHeader(asked.headers, "Authorization") != "Bearer " + token)
-    return {.status = 401, .body = "the token is missing or wrong", .headers = {{"WWW-Authenticate", "Bearer"}}};
+    return {
+        .status = 401, .body = "the token is missing or wrong", .headers = {{"WWW-Authenticate", "Bearer"}}};
   if (asked.method != "POST" || asked.path != "/command") return {.status = 404, .body = "nothing there"};
   return {.body = Run(asked.body) + "\n", .headers = {{"Content-Type", "text/plain; charset=utf-8"}}};
 }

@@ -5,8 +5,8 @@
 #include "base/bus/singletons.h"
 #include "engine/net/http_peer.h"
 
-// A page on this machine from which a browser gives commands. Whoever does needs the token of the settings in each
-// request, and no page from elsewhere can send one: those don't come under this machine's own name.
+// A page on this machine from which a browser gives commands. Whoever does needs the token of the settings in
+// each request, and no page from elsewhere can send one: those don't come under this machine's own name.
 class RemoteConsole : public MonoSingleton<RemoteConsole> {
  public:
   static void Begin();  // where the settings have a port and a token

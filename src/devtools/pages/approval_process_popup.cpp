@@ -38,7 +38,8 @@ void ApprovalProcessPopup::OnSet(const Any& data) {
 
 void ApprovalProcessPopup::Ask() {
   const int question = ++asked_;
-  for (const Ref<DropDown>& list : {_drdSelectMp3, _drdSelectLevelDesign, _drdSelectPreview, _drdSelectCoverImage}) {
+  for (const Ref<DropDown>& list :
+       {_drdSelectMp3, _drdSelectLevelDesign, _drdSelectPreview, _drdSelectCoverImage}) {
     list->options.clear();
     list->SetSilently(0);
   }
@@ -60,7 +61,8 @@ void ApprovalProcessPopup::Ask() {
 }
 
 void ApprovalProcessPopup::ShowPart(SceneObject& part) {
-  for (SceneObject* const one : {_imgLoading.Get(), &_txtError->object(), lists.Get()}) one->SetActive(one == &part);
+  for (SceneObject* const one : {_imgLoading.Get(), &_txtError->object(), lists.Get()})
+    one->SetActive(one == &part);
   _btnPlay->SetActive(&part == lists.Get());
   again->SetActive(&part == &_txtError->object());
 }
@@ -73,15 +75,18 @@ void ApprovalProcessPopup::Fail(const std::string& error) {
 
 void ApprovalProcessPopup::Offer(const Music::QRD::SingleSongResponse& song) {
   std::string artists;
-  for (const Music::QRD::Artist& artist : song.artists) artists += (artists.empty() ? "" : ", ") + artist.name;
+  for (const Music::QRD::Artist& artist : song.artists)
+    artists += (artists.empty() ? "" : ", ") + artist.name;
   _txtSongName->SetPlainText(song.name);
   _txtArtist->SetPlainText(artists);
   _txtQrdId->SetPlainText(song.id);
-  const std::pair<const std::string&, DropDown&> offers[] = {{data_.mp3SlotId, *_drdSelectMp3},
-                                                            {data_.levelDesignSlotId, *_drdSelectLevelDesign},
-                                                            {data_.previewSlotId, *_drdSelectPreview},
-                                                            {data_.coverImageSlotId, *_drdSelectCoverImage}};
-  for (const Music::QRD::Content& file : song.contents ? *song.contents : std::vector<Music::QRD::Content>()) {
+  const std::pair<const std::string&, DropDown&> offers[] = {
+      {data_.mp3SlotId, *_drdSelectMp3},
+      {data_.levelDesignSlotId, *_drdSelectLevelDesign},
+      {data_.previewSlotId, *_drdSelectPreview},
+      {data_.coverImageSlotId, *_drdSelectCoverImage}};
+  for (const Music::QRD::Content& file :
+       song.contents ? *song.contents : std::vector<Music::QRD::Content>()) {
     allContents[file.slot_id].push_back(file);
     for (const auto& [slot, list] : offers) {
       if (slot.empty() || slot != file.slot_id) continue;
@@ -115,11 +120,12 @@ void ApprovalProcessPopup::OnPlayClicked() {
 void ApprovalProcessPopup::ShowSample() {
   data_ = {.mp3SlotId = "sound", .levelDesignSlotId = "notes"};
   Offer({.artists = {{.name = "Ludwig van Beethoven"}},
-        .contents = std::vector<Music::QRD::Content>{{.id = "1", .name = "Recorded in June", .slot_id = "sound"},
-                                                     {.id = "2", .name = "Recorded in May", .slot_id = "sound"},
-                                                     {.id = "3", .name = "First level", .slot_id = "notes"}},
-        .id = "5f1c09aa73",
-        .name = "Für Elise"});
+         .contents =
+             std::vector<Music::QRD::Content>{{.id = "1", .name = "Recorded in June", .slot_id = "sound"},
+                                              {.id = "2", .name = "Recorded in May", .slot_id = "sound"},
+                                              {.id = "3", .name = "First level", .slot_id = "notes"}},
+         .id = "5f1c09aa73",
+         .name = "Für Elise"});
 }
 void ApprovalProcessPopup::ShowSampleEmpty() {
   data_ = {};
@@ -130,8 +136,8 @@ void ApprovalProcessPopup::ShowSampleLong() {
   data_ = {.mp3SlotId = "sound", .levelDesignSlotId = "notes"};
   const std::string name = SampleTexts::kLongTitle;
   Offer({.artists = {{.name = name}, {.name = "Wolfgang Amadeus Mozart"}},
-        .contents = std::vector<Music::QRD::Content>{{.id = "1", .name = name, .slot_id = "sound"},
-                                                     {.id = "3", .name = name, .slot_id = "notes"}},
-        .id = "5f1c09aa-73b2-4f0e-9d2c-3a51b7e0c9d4",
-        .name = name});
+         .contents = std::vector<Music::QRD::Content>{{.id = "1", .name = name, .slot_id = "sound"},
+                                                      {.id = "3", .name = name, .slot_id = "notes"}},
+         .id = "5f1c09aa-73b2-4f0e-9d2c-3a51b7e0c9d4",
+         .name = name});
 }

@@ -34,5 +34,6 @@ class ApprovalProcessPopup : public SVView {
 
   ApprovalProcessData data_;
   std::map<std::string, std::vector<Music::QRD::Content>> allContents;  // by slot
-  int asked_ = 0;                                                       // counts the questions: an old answer is nobody's
+  // Counts the questions: an old answer is nobody's.
+  int asked_ = 0;
 };

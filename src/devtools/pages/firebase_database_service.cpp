@@ -100,7 +100,9 @@ bool FirebaseDatabaseService::IsListening() {
 void FirebaseDatabaseService::Initialize(std::function<void(const std::string&)> done) {
   if (isInit || isAsking_ || !isInWhiteList()) return;
   isAsking_ = true;
-  const auto changed = [this](const std::string& child, const std::string& value) { OnChildChange(child, value); };
+  const auto changed = [this](const std::string& child, const std::string& value) {
+    OnChildChange(child, value);
+  };
   realtimeDatabase().SignInAndHear(REMOTE_LOGVIEWER_USERS + ("/" + myDeviceId()), changed,
                                    [this, done = std::move(done)](const std::string& error) {
                                      isAsking_ = false;
@@ -154,17 +156,24 @@ void Listen() {
 
 void BuildRemotePage() {
   const std::string id = FirebaseDatabaseService::myDeviceId();
-  const bool isListening = FirebaseDatabaseService::IsListening(), isKnown = FirebaseDatabaseService::isInWhiteList();
+  const bool isListening = FirebaseDatabaseService::IsListening(),
+             isKnown = FirebaseDatabaseService::isInWhiteList();
   if (isListening) PagePieces::WhatIsOn("Developers steer this device", "Quit the game", [] { Quit(); });
-  Layout::Row("This device, to copy", [id] { return id.empty() ? "none" : id; }, [id] { SetClipboard(id); });
+  Layout::Row(
+      "This device, to copy", [id] { return id.empty() ? "none" : id; }, [id] { SetClipboard(id); });
   Layout::Row("On the list of devices", [isKnown] { return std::string(isKnown ? "yes" : "no"); });
   if (isKnown && !isListening) PagePieces::MainButton("Listen", Listen);
-  if (!isKnown) Layout::Text("Only devices on the list \"remoteLogviewerWhiteList\" of the configuration can listen.");
-  Layout::Text("Whoever may write to this device can give it coins, read its log and delete its player, without a question.");
+  if (!isKnown)
+    Layout::Text("Only devices on the list \"remoteLogviewerWhiteList\" of the configuration can listen.");
+  Layout::Text(
+      "Whoever may write to this device can give it coins, read its log and delete its player, without a "
+      "question.");
 }
 
 [[maybe_unused]] const bool hasRemotePage =
     AddToolPage({kRemotePage, "Commands of developers, and the log", BuildRemotePage}) &&
-    AddPanelNote({[] { return std::string(FirebaseDatabaseService::IsListening() ? "Listens to developers" : ""); }, kRemotePage});
+    AddPanelNote(
+        {[] { return std::string(FirebaseDatabaseService::IsListening() ? "Listens to developers" : ""); },
+         kRemotePage});
 
 }  // namespace

@@ -32,7 +32,8 @@ AbTestList GM_ABTest::Tests() {
 std::string GM_ABTest::WhomFor(const AbTestModel& test) {
   if (test.applyFor != "newuser") return "For everybody";
   const bool isOne = preferences().GetInt(AbtestController::NEWUSERFOCUS) == 1;
-  return isOne ? "For new players, and you count as one" : "For new players: \"Apply and clear\" makes you one";
+  return isOne ? "For new players, and you count as one"
+               : "For new players: \"Apply and clear\" makes you one";
 }
 
 void GM_ABTest::Apply() {
@@ -45,8 +46,8 @@ void GM_ABTest::Apply() {
 void GM_ABTest::ApplyAndClear() {
   FireBaseConfigManager::Instance()->GM_SaveCurrentConfig();
   Json kept = Json::Object({{PreferenceKey::kHasChosenOptions, 1}});
-  for (const char* const key :
-       {FireBaseConfigManager::CONFIG_FIREBASE_LOCAL, GameConst::LAST_GAME_VERSION, GeoLocationManager::kForced}) {
+  for (const char* const key : {FireBaseConfigManager::CONFIG_FIREBASE_LOCAL, GameConst::LAST_GAME_VERSION,
+                                GeoLocationManager::kForced}) {
     const std::string text = preferences().GetText(key);
     if (!text.empty()) kept.Set(key, text);
   }
@@ -163,7 +164,8 @@ void ShowLists(GM_ABTest& page) {
   if (rows.empty()) Layout::Text("This list is empty.");
   for (size_t i = 0; i < rows.size(); ++i) {
     const bool isLong = page.list == GM_ABTest::List::Data || page.list == GM_ABTest::List::Json;
-    const std::string name = page.list == GM_ABTest::List::Json ? "For all options" : "Option " + std::to_string(i);
+    const std::string name =
+        page.list == GM_ABTest::List::Json ? "For all options" : "Option " + std::to_string(i);
     if (!isLong) Layout::Text(name);
     InputField& field = isLong ? PagePieces::LongField(name, rows[i]) : Layout::Field("", rows[i]);
     field.changed.Add(&field, [&page, i](const std::string& text) { page.Edit(i, text); });
@@ -175,10 +177,10 @@ void ShowTest(GM_ABTest& page) {
   const auto state = std::ranges::find(GM_ABTest::Ab_State, test.state);
   const int place = state == GM_ABTest::Ab_State.end() ? -1 : int(state - GM_ABTest::Ab_State.begin());
   LogInfo("index: " + std::to_string(place) + "  " + test.state + "  " + test.abName);
-  Layout::Text(GM_ABTest::WhomFor(test) + ". Drawn for " + std::to_string(test.percentUserAb) + "% while it runs.");
-  Layout::Choice({GM_ABTest::Ab_State.begin(), GM_ABTest::Ab_State.end()}, place, [&page](int chosen) {
-    page.model->state = GM_ABTest::Ab_State[size_t(chosen)];
-  });
+  Layout::Text(GM_ABTest::WhomFor(test) + ". Drawn for " + std::to_string(test.percentUserAb) +
+               "% while it runs.");
+  Layout::Choice({GM_ABTest::Ab_State.begin(), GM_ABTest::Ab_State.end()}, place,
+                 [&page](int chosen) { page.model->state = GM_ABTest::Ab_State[size_t(chosen)]; });
   Layout::Text("The option that holds, or will");
   ShowOptions(page);
   ShowLists(page);
@@ -190,7 +192,8 @@ void BuildExperimentsPage() {
     PagePieces::WhatIsOn("Set by hand: nothing from afar counts", "Reload from afar, quits",
                          [] { AndQuit(GM_ABTest::ReloadRemoteConfig); });
   const AbTestList tests = GM_ABTest::Tests();
-  if (tests.empty()) return void(Layout::Text("There is no experiment. Files on the tab \"Switches\" bring some."));
+  if (tests.empty())
+    return void(Layout::Text("There is no experiment. Files on the tab \"Switches\" bring some."));
   if (std::ranges::find(tests, page.model) == tests.end()) page.Select(tests.front());
   std::vector<std::string> names;
   for (const auto& test : tests) names.push_back(test->abName);
@@ -201,9 +204,11 @@ void BuildExperimentsPage() {
   });
   ShowTest(page);
   Layout::Title("From the next start on");
-  const bool needsNew = page.model->applyFor == "newuser" && preferences().GetInt(AbtestController::NEWUSERFOCUS) != 1;
+  const bool needsNew =
+      page.model->applyFor == "newuser" && preferences().GetInt(AbtestController::NEWUSERFOCUS) != 1;
   const auto apply = [] { AndQuit(GM_ABTest::Apply); };
-  needsNew ? PagePieces::MainButton("Apply and clear", ApplyToNewPlayer) : PagePieces::MainButton("Apply", apply);
+  needsNew ? PagePieces::MainButton("Apply and clear", ApplyToNewPlayer)
+           : PagePieces::MainButton("Apply", apply);
   const Layout::Horizontal row;
   needsNew ? Layout::Button("Apply", apply) : Layout::Button("Apply and clear", ApplyToNewPlayer);
   Layout::Button("Exit", [] { Quit(); });
@@ -211,6 +216,7 @@ void BuildExperimentsPage() {
 
 [[maybe_unused]] const bool hasExperimentsPage =
     AddToolPage({"Experiments", "Their options, by hand", BuildExperimentsPage}) &&
-    AddPanelNote({[] { return std::string(GM_ABTest::IsManualSetConfigFB() ? "Set by hand" : ""); }, "Experiments"});
+    AddPanelNote(
+        {[] { return std::string(GM_ABTest::IsManualSetConfigFB() ? "Set by hand" : ""); }, "Experiments"});
 
 }  // namespace

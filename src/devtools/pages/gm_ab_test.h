@@ -13,8 +13,8 @@ class GM_ABTest {
   static constexpr std::array Ab_State = {"FOCUS", "STOP", "RUN"};
   enum class List { Data, Events, Percents, Json };
 
-  static bool IsManualSetConfigFB();     // nothing from afar counts
-  static AbTestList Tests();             // by name
+  static bool IsManualSetConfigFB();  // nothing from afar counts
+  static AbTestList Tests();          // by name
   static std::string WhomFor(const AbTestModel& test);
 
   // Each counts from the next start on; whoever calls it quits the game.

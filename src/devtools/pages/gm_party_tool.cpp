@@ -47,8 +47,9 @@ std::string WrittenSpan(int64_t ticks) {
 
 GM_PartyTool::TimeTexts GM_PartyTool::TextsOf(LocalTime time) {
   const DateParts date = time.Parts();
-  return {Written("%04d", date.year), Written("%02d", date.month),  Written("%02d", date.day),
-          Written("%02d", date.hour), Written("%02d", date.minute), Written("%+03d", int(ZoneOf(time) / kTicksPerHour))};
+  return {Written("%04d", date.year),   Written("%02d", date.month),
+          Written("%02d", date.day),    Written("%02d", date.hour),
+          Written("%02d", date.minute), Written("%+03d", int(ZoneOf(time) / kTicksPerHour))};
 }
 
 std::string GM_PartyTool::Corrected(size_t field, const std::string& typed) {
@@ -70,7 +71,8 @@ std::string GM_PartyTool::Corrected(size_t field, const std::string& typed) {
 
 std::string GM_PartyTool::Apply(const TimeTexts& texts) {
   const auto& [year, month, day, hour, minute, offset] = texts;
-  const auto date = ParseDate(year + "-" + month + "-" + day + "T" + hour + ":" + minute + ":00" + offset + ":00");
+  const auto date =
+      ParseDate(year + "-" + month + "-" + day + "T" + hour + ":" + minute + ":00" + offset + ":00");
   if (!date)
     return "cant convert date: " + FillText(FMT_SAVE_DATE, {month, year, day, hour, minute, offset}) +
            ", exception: there is no such day";
@@ -89,7 +91,7 @@ std::string GM_PartyTool::ClockLine() {
   const PartyManager& parties = *PartyManager::Instance();
   const auto [year, month, day, hour, minute, offset] = TextsOf(parties.CurrentTime());
   return FillText(parties.CheatEnabled() ? FMT_FAKE_TIME : FMT_SERVER_TIME,
-                {day + "/" + month + "/" + year + " " + hour + ":" + minute + " " + offset});
+                  {day + "/" + month + "/" + year + " " + hour + ":" + minute + " " + offset});
 }
 
 // ---- Its page
@@ -183,7 +185,8 @@ void ShowParties(PartiesPage& page, const std::vector<PartyPtr>& all) {
 }
 
 void BuildPartiesPage() {
-  if (!PartyManager::Instance()) return void(Layout::Text("The game hasn't begun, and nobody knows of parties."));
+  if (!PartyManager::Instance())
+    return void(Layout::Text("The game hasn't begun, and nobody knows of parties."));
   PartyManager& parties = *PartyManager::Instance();
   const bool isFake = parties.CheatEnabled();
   const auto turn = [&parties](bool isOn) {
@@ -192,11 +195,13 @@ void BuildPartiesPage() {
       CallLater(0, RefreshToolPage);
     };
   };
-  if (isFake) PagePieces::WhatIsOn("The clock is yours, and so are edited parties", "Take them out", turn(false));
+  if (isFake)
+    PagePieces::WhatIsOn("The clock is yours, and so are edited parties", "Take them out", turn(false));
   Label& clock = *Layout::Piece("devtools/Clock").Get<Label>();
   clock.SetPlainText(GM_PartyTool::ClockLine());
   if (isFake) clock.colour = *ParseColour("#FFC857");
-  if (!GameSettingInitial::Instance()->bDevMode) Layout::Text("The clock can be moved in developer mode only.");
+  if (!GameSettingInitial::Instance()->bDevMode)
+    Layout::Text("The clock can be moved in developer mode only.");
   else if (!isFake) Layout::Button("Move the clock", turn(true));
   if (isFake) ShowClockFields(GM_PartyTool::TextsOf(parties.CurrentTime()));
   Layout::Button("Refresh", RefreshToolPage);
@@ -204,9 +209,11 @@ void BuildPartiesPage() {
 }
 
 [[maybe_unused]] const bool hasPartiesPage =
-    AddToolPage({"Parties", "Their clock and their files", BuildPartiesPage}) && AddPanelNote({[] {
-      const Ref<PartyManager> parties = PartyManager::Instance();
-      return std::string(parties && parties->CheatEnabled() ? "Parties' clock" : "");
-    }, "Parties"});
+    AddToolPage({"Parties", "Their clock and their files", BuildPartiesPage}) &&
+    AddPanelNote({[] {
+                    const Ref<PartyManager> parties = PartyManager::Instance();
+                    return std::string(parties && parties->CheatEnabled() ? "Parties' clock" : "");
+                  },
+                  "Parties"});
 
 }  // namespace

@@ -22,9 +22,10 @@ using Orvane::SongManager::SongListManager;
 
 namespace {
 
-constexpr const char *kProductPage = "Product tables", *kClose = "close", *kAppendSongs = "Append to Song list",
-                     *kAddTexts = "Add to main Localize", *kNoSheet = "-----------select a sheet------------",
-                     *kRed = "#FF1717", *kGreen = "#22FF00";
+constexpr const char *kProductPage = "Product tables", *kClose = "close",
+                     *kAppendSongs = "Append to Song list", *kAddTexts = "Add to main Localize",
+                     *kNoSheet = "-----------select a sheet------------", *kRed = "#FF1717",
+                     *kGreen = "#22FF00";
 
 std::string Fetched(const std::string& what, const std::string& sheet) {
   return what + sheet + " - : OK\n .......";
@@ -41,7 +42,9 @@ std::string FaultyLines(const std::string& text, const ConfigSongData& table) {
 }  // namespace
 
 std::vector<std::string> GMProduct::Entries(const std::vector<std::string>& sheets, Kind kind) {
-  const auto has = [](const std::string& name, std::string_view part) { return name.find(part) != name.npos; };
+  const auto has = [](const std::string& name, std::string_view part) {
+    return name.find(part) != name.npos;
+  };
   const auto firstWord = [](const std::string& name) { return name.substr(0, name.find('_')); };
   std::vector<std::string> entries;
   for (const std::string& sheet : sheets) {
@@ -83,10 +86,11 @@ void GMProduct::Check() {
   isBusy = true;
   Tell("Waitting for load Sheet....");
   const std::string number = std::to_string(Dice().Range(0, 100'000'000));
-  Sheets::Fetch(Setting("productSheetUrl") + "?r=" + number, [this, question = question_](const Sheets::Answer& answer) {
-    if (question != question_) return;
-    answer.error.empty() ? TakeList(answer.text) : End(answer.error, kRed);
-  });
+  Sheets::Fetch(Setting("productSheetUrl") + "?r=" + number,
+                [this, question = question_](const Sheets::Answer& answer) {
+                  if (question != question_) return;
+                  answer.error.empty() ? TakeList(answer.text) : End(answer.error, kRed);
+                });
 }
 
 void GMProduct::TakeList(const std::string& answer) {

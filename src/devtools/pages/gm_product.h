@@ -14,13 +14,14 @@ class GMProduct {
  public:
   enum class Kind { Pack, Song, Localize };  // songs with their packs, songs alone, texts
 
-  // What can be chosen of these sheets. A song sheet and a pack sheet are a pair by the first word of their names.
+  // What can be chosen of these sheets. A song sheet and a pack sheet are a pair by the first word of their
+  // names.
   static std::vector<std::string> Entries(const std::vector<std::string>& sheets, Kind kind);
 
   Kind kind = Kind::Song;
   std::vector<std::string> entries;  // below the first one, which asks to choose
   int chosen = 0;
-  bool isBusy = false;               // a sheet is on its way
+  bool isBusy = false;  // a sheet is on its way
   std::string btnText = "close";
 
   void Check();            // asks for the list of sheets; the one that was chosen before is fetched anew
@@ -33,7 +34,8 @@ class GMProduct {
  private:
   void Reset();
   void TakeList(const std::string& answer);
-  void Ask(const std::string& sheet, void (GMProduct::*take)(const std::string& sheet, const std::string& text));
+  void Ask(const std::string& sheet,
+           void (GMProduct::*take)(const std::string& sheet, const std::string& text));
   void TakeSongs(const std::string& sheet, const std::string& text);
   void TakePacks(const std::string& sheet, const std::string& text);
   void TakeTexts(const std::string& sheet, const std::string& text);

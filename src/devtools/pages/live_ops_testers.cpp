@@ -41,7 +41,8 @@ Routine ShowCardAtHome(std::string text, std::function<void(const std::string&)>
   const double latest = Time().RealTime() + kPatience;
   const IngamePopupSystem& news = *IngamePopupSystem::Instance();
   const auto isHome = [&] {
-    return (news.carousel && news.carousel->object().parent()->IsActiveInHierarchy()) || Time().RealTime() > latest;
+    return (news.carousel && news.carousel->object().parent()->IsActiveInHierarchy()) ||
+           Time().RealTime() > latest;
   };
   co_await Until(isHome);
   if (!news.carousel) {
@@ -99,7 +100,8 @@ namespace {
 void BuildCardPage() {
   TestIngamePopup::IsTestingPopup() = false;
   const Ref<InputField> field = PagePieces::LongField("A card, as JSON", TestIngamePopup::cacheConfig());
-  PagePieces::MainButton("Show it at home", [field] { TestIngamePopup::ShowPopup(field->Text(), TellInPanel); });
+  PagePieces::MainButton("Show it at home",
+                         [field] { TestIngamePopup::ShowPopup(field->Text(), TellInPanel); });
 }
 
 void BuildNotificationPage() {
@@ -131,9 +133,12 @@ void BuildActionLogPage() {
 [[maybe_unused]] const bool hasLiveOpsPages =
     AddToolPage({kCardPage, "At home, from a text", BuildCardPage}) &&
     AddToolPage({"A notification", "From a text", BuildNotificationPage}) &&
-    AddToolPage({"Log of actions", "What links and buttons did", BuildActionLogPage}) && AddPanelNote({[] {
-      const std::string kept = preferences().GetText(TestLocalNotification::PREF_TEST_LOCAL_NOTI_CONFIG);
-      return std::string(kept.empty() ? "" : "One notification");
-    }, "A notification"});
+    AddToolPage({"Log of actions", "What links and buttons did", BuildActionLogPage}) &&
+    AddPanelNote({[] {
+                    const std::string kept =
+                        preferences().GetText(TestLocalNotification::PREF_TEST_LOCAL_NOTI_CONFIG);
+                    return std::string(kept.empty() ? "" : "One notification");
+                  },
+                  "A notification"});
 
 }  // namespace

@@ -9,9 +9,11 @@
 
 using Framework::Layout;
 
-void PagePieces::WhatIsOn(const std::string& text, const std::string& wayBack, std::function<void()> takeOut) {
+void PagePieces::WhatIsOn(const std::string& text, const std::string& wayBack,
+                          std::function<void()> takeOut) {
   const Layout::SetColor gold(*ParseColour("#FFC857"));
-  Layout::Row(text, [wayBack] { return wayBack; }, std::move(takeOut));
+  Layout::Row(
+      text, [wayBack] { return wayBack; }, std::move(takeOut));
 }
 
 void PagePieces::CopyAndClear(const Ref<InputField>& field, const char* copied, const char* cleared) {

@@ -13,7 +13,8 @@ struct PagePieces {
   // For a text of any length, with buttons to paste, copy and clear it.
   static InputField& LongField(const std::string& hint, const std::string& text);
   // The last two alone; what each says when it has.
-  static void CopyAndClear(const Ref<InputField>& field, const char* copied = "Copied", const char* cleared = "Cleared");
+  static void CopyAndClear(const Ref<InputField>& field, const char* copied = "Copied",
+                           const char* cleared = "Cleared");
   // The lines of a text of any length, in a window that takes what `above` leaves of the panel.
   static RecyclingList& LongText(float above);
   static void ShowLines(RecyclingList& window, const std::string& text);

@@ -79,9 +79,10 @@ void FillParties(bool isLong) {
   CallLater(0.05, [isLong] {
     for (int i = 0; i < (isLong ? 30 : 3); ++i) {
       const std::string name = isLong ? SampleTexts::kLongTitle : "lanterns", year = i % 2 ? "2020" : "2100";
-      SampleParties().parties.push_back(LiveOp::PartySystem::Party::ParseFromJSON(
-          R"({"partyID": ")" + name + " " + std::to_string(i) + R"(", "startAt": "2020-01-01T00:00:00", "endAt": ")" +
-          year + R"(-01-02T00:00:00", "features": []})"));
+      SampleParties().parties.push_back(
+          LiveOp::PartySystem::Party::ParseFromJSON(R"({"partyID": ")" + name + " " + std::to_string(i) +
+                                                    R"(", "startAt": "2020-01-01T00:00:00", "endAt": ")" +
+                                                    year + R"(-01-02T00:00:00", "features": []})"));
     }
   });
 }
@@ -113,8 +114,9 @@ void FillRemote(bool isLong) {
 void FillActionLog(bool isLong) {
   using Orvane::ActionSystem::ActionSystem;
   for (int i = 0; i < (isLong ? 20 : 2); ++i)
-    ActionSystem::GenerateAction(R"({"type": "PlaySong", "param": {"songID": ")" + (isLong ? SampleTexts::Long() : "5") + "\"}}",
-                                 "a card of news");
+    ActionSystem::GenerateAction(
+        R"({"type": "PlaySong", "param": {"songID": ")" + (isLong ? SampleTexts::Long() : "5") + "\"}}",
+        "a card of news");
 }
 
 constexpr PageSample kPageSamples[] = {

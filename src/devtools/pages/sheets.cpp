@@ -10,29 +10,32 @@ using Orvane::SongManager::SongListManager;
 
 std::string Sheets::TableOf(std::string link) {
   constexpr std::string_view kShared = "edit?usp=sharing";
-  if (link.ends_with(kShared)) link.replace(link.size() - kShared.size(), kShared.size(), "export?format=tsv");
+  if (link.ends_with(kShared))
+    link.replace(link.size() - kShared.size(), kShared.size(), "export?format=tsv");
   return link;
 }
 
 void Sheets::Fetch(const std::string& url, std::function<void(Answer)> done) {
   constexpr double kLongestSilence = 15;  // seconds
-  const HttpLimits limits{.connect = kLongestSilence, .firstByte = kLongestSilence, .silence = kLongestSilence};
-  SendHttp({.url = url, .maxBytes = kLargest, .limits = limits}, [done = std::move(done)](HttpRequest& request) {
-    switch (request.error()) {
-      case HttpError::None:
-        return done({.text = request.TakeBody()});
-      case HttpError::TooLarge:
-        return done({.error = "The sheet has more than 8 MB"});
-      case HttpError::Status:
-        return done({.error = "The sheet's server answers " + std::to_string(request.status())});
-      case HttpError::TimedOut:
-        return done({.error = "The sheet's server doesn't answer"});
-      case HttpError::BadAddress:
-        return done({.error = "That is no address"});
-      default:
-        return done({.error = "The sheet's server can't be reached"});
-    }
-  });
+  const HttpLimits limits{
+      .connect = kLongestSilence, .firstByte = kLongestSilence, .silence = kLongestSilence};
+  SendHttp({.url = url, .maxBytes = kLargest, .limits = limits},
+           [done = std::move(done)](HttpRequest& request) {
+             switch (request.error()) {
+               case HttpError::None:
+                 return done({.text = request.TakeBody()});
+               case HttpError::TooLarge:
+                 return done({.error = "The sheet has more than 8 MB"});
+               case HttpError::Status:
+                 return done({.error = "The sheet's server answers " + std::to_string(request.status())});
+               case HttpError::TimedOut:
+                 return done({.error = "The sheet's server doesn't answer"});
+               case HttpError::BadAddress:
+                 return done({.error = "That is no address"});
+               default:
+                 return done({.error = "The sheet's server can't be reached"});
+             }
+           });
 }
 
 void Sheets::InstallSongs(std::string text, std::function<void(bool)> done) {

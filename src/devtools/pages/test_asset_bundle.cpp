@@ -89,7 +89,8 @@ std::string TestFolder(const char* name) {
 }
 
 void BuildContentPage() {
-  const std::string bundles = TestAssetBundle::GetAppliedAssetBundleURL(), theme = TestAssetBundle::GetOverrideTheme();
+  const std::string bundles = TestAssetBundle::GetAppliedAssetBundleURL(),
+                    theme = TestAssetBundle::GetOverrideTheme();
   const auto applyBundles = [](const std::string& url) {
     TellInPanel(TestAssetBundle::ApplyBundles(url));
     Quit();
@@ -144,12 +145,16 @@ void BuildContentPage() {
 
 void BuildAddressesPage() {
   Layout::Text("Country code: " + Orvane::Utils::GeoLocationManager::GetCountryCode());
-  for (const char* const key : {PreferenceKey::kGameConfigAddress, PreferenceKey::kSongAddress, PreferenceKey::kSongPackAddress,
-                                "GM_LEVEL_CONFIG", "GM_GACHA_CONFIG", "GM_QUEST_CONFIG", "GM_IAP_CONFIG"}) {
+  for (const char* const key :
+       {PreferenceKey::kGameConfigAddress, PreferenceKey::kSongAddress, PreferenceKey::kSongPackAddress,
+        "GM_LEVEL_CONFIG", "GM_GACHA_CONFIG", "GM_QUEST_CONFIG", "GM_IAP_CONFIG"}) {
     const std::string url = preferences().GetText(key);
     const bool isAddress = url.starts_with("http");
     Layout::Row(
-        key, [=] { return std::string(isAddress ? "Open" : url.empty() ? "the game's own" : url); }, [=] {
+        key, [=] { return std::string(isAddress     ? "Open"
+                                      : url.empty() ? "the game's own"
+                                                    : url); },
+        [=] {
           if (isAddress && !device().openAddress(url)) TellInPanel("There is no browser");
         });
     if (isAddress) Layout::Text(url);
@@ -158,9 +163,14 @@ void BuildAddressesPage() {
 
 [[maybe_unused]] const bool hasContentPages =
     AddToolPage({"Other content", "A theme, songs from a sheet, bundles", BuildContentPage}) &&
-    AddToolPage({"Addresses", "Where the configuration came from", BuildAddressesPage}) && AddPanelNote({[] {
-      const bool isTheme = !Trim(TestAssetBundle::GetOverrideTheme()).empty();
-      return std::string(isTheme ? "One theme" : Trim(TestAssetBundle::GetAppliedAssetBundleURL()).empty() ? "" : "Test bundles");
-    }, "Other content"});
+    AddToolPage({"Addresses", "Where the configuration came from", BuildAddressesPage}) &&
+    AddPanelNote({[] {
+                    const bool isTheme = !Trim(TestAssetBundle::GetOverrideTheme()).empty();
+                    return std::string(isTheme ? "One theme"
+                                       : Trim(TestAssetBundle::GetAppliedAssetBundleURL()).empty()
+                                           ? ""
+                                           : "Test bundles");
+                  },
+                  "Other content"});
 
 }  // namespace

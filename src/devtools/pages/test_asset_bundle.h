@@ -11,8 +11,8 @@ struct TestAssetBundle {
   static std::string GetOverrideTheme();
   static std::string GetTestSonglistUrl();  // the last one that was loaded
 
-  // A blank one takes out what was there. Each answers what it did. Bundles count from the next start on, a theme
-  // from the next song, and songs until the game ends.
+  // A blank one takes out what was there. Each answers what it did. Bundles count from the next start on, a
+  // theme from the next song, and songs until the game ends.
   static std::string ApplyBundles(const std::string& url);
   static std::string ApplyTheme(const std::string& theme);
   static void ApplySongList(const std::string& url, Tell tell);

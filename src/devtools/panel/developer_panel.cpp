@@ -78,7 +78,8 @@ bool AddPanelNote(PanelNote note) {
 
 void BuildPagesTab() {
   for (const ToolPage& page : ToolPages())
-    Layout::Row(page.name, [about = page.about] { return about; }, [name = page.name] { OpenToolPage(name); });
+    Layout::Row(
+        page.name, [about = page.about] { return about; }, [name = page.name] { OpenToolPage(name); });
 }
 
 // ---- The panel
@@ -99,7 +100,8 @@ void DeveloperPanel::Open() {
 }
 
 bool DeveloperPanel::HasQuestion() const {
-  return SV_Root::IsInstanceValid() && SV_Root::Instance()->HavePopup() && SV_Root::Instance()->top() != below_;
+  return SV_Root::IsInstanceValid() && SV_Root::Instance()->HavePopup() &&
+         SV_Root::Instance()->top() != below_;
 }
 
 // Popups lie at 70.

@@ -17,11 +17,11 @@ class DeveloperPanel : public Component {
   void ShowTab(int tab);
   void ShowPage(const std::string& name);
   const std::string& Page() const { return page_; }  // the open one, or "" on a tab
-  void Refresh();  // the open page, where it stands
+  void Refresh();                                    // the open page, where it stands
   void RunCommand();
   void Tell(const std::string& text, const char* colour = "#3DE0D0");  // at its foot
-  void ShowAnswer();  // whole
-  void Open();  // in front of all that is there
+  void ShowAnswer();                                                   // whole
+  void Open();                                                         // in front of all that is there
   void Close();
   bool TakeBack();
 

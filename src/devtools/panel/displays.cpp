@@ -47,7 +47,8 @@ template <class Display>
 void CornerDisplay<Display>::SetVisible(bool isVisible) {
   Ref<SceneObject>& all = PerRun<CornerDisplays>().all;
   if (!all && !isVisible) return;
-  if (!all) all = Instantiate(*LoadResource<Template>("templates/devtools/Displays"), &GMTool::Instance()->object());
+  if (!all)
+    all = Instantiate(*LoadResource<Template>("templates/devtools/Displays"), &GMTool::Instance()->object());
   all->template GetInChildren<Display>(true)->object().SetActive(isVisible);
 }
 template class CornerDisplay<FPS>;

@@ -16,7 +16,8 @@ DESCRIBE(ApprovalPanel) {
 }
 
 void GMApprovalProcess::OnEnabled() {
-  if (object().children().empty()) Instantiate(*LoadResource<Template>("templates/devtools/Approval"), &object());
+  if (object().children().empty())
+    Instantiate(*LoadResource<Template>("templates/devtools/Approval"), &object());
 }
 
 void ApprovalPanel::Refresh() {

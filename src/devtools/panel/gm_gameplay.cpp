@@ -101,15 +101,22 @@ void GMGameplay::Write() {
         const bool isOn = field ? field->isAutoplay() : GameConst::Now().isPlayAuto;
         GMTool::Command(isOn ? "NotAuto" : "Auto");
       });
-  AddSwitch("Lines", [&values] { return values.isShowDebugLine; }, [] { FieldLines::Show(!FieldLines::AreShown()); });
-  AddSwitch("No touch", [&values] { return values.useTouchAssistant; }, [&values] { values.useTouchAssistant ^= true; });
+  AddSwitch(
+      "Lines", [&values] { return values.isShowDebugLine; },
+      [] { FieldLines::Show(!FieldLines::AreShown()); });
+  AddSwitch(
+      "No touch", [&values] { return values.useTouchAssistant; },
+      [&values] { values.useTouchAssistant ^= true; });
   AddSwitch("Fingers", GMTouchCount::IsVisible, [] { GMTouchCount::SetVisible(!GMTouchCount::IsVisible()); });
-  AddSwitch("Green room", [] { return isUseGreenBG(); }, [] {
-    isUseGreenBG() ^= true;
-    MessageBus::Announce(Message(MessageBusType::OnChangeBGGreen));
-  });
-  AddSwitch("Lessons count as done", [&values] { return values.SkipTutorialReviveCheck; },
-            [&values] { values.SkipTutorialReviveCheck = true; });
+  AddSwitch(
+      "Green room", [] { return isUseGreenBG(); },
+      [] {
+        isUseGreenBG() ^= true;
+        MessageBus::Announce(Message(MessageBusType::OnChangeBGGreen));
+      });
+  AddSwitch(
+      "Lessons count as done", [&values] { return values.SkipTutorialReviveCheck; },
+      [&values] { values.SkipTutorialReviveCheck = true; });
 }
 
 void GMGameplay::ShowHideContent() {

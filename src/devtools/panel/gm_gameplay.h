@@ -4,7 +4,8 @@
 #include "game.h"
 #include "ui/text/text_orv.h"
 
-// A strip at the top in which a play is changed while it goes on. What it says at home holds for the next song.
+// A strip at the top in which a play is changed while it goes on. What it says at home holds for the next
+// song.
 class GMGameplay : public Component {
  public:
   static bool IsShown();

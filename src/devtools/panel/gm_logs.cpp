@@ -54,7 +54,9 @@ GMLogs& gmLogs() {
 
 void GMLogs::Begin() {
   if (std::exchange(isBegun_, true)) return;
-  LogNews().Add([this](const engine::LogLine& line) { listLog.push_back({line.text, line.place, TypeOf(line)}); });
+  LogNews().Add([this](const engine::LogLine& line) {
+    listLog.push_back({line.text, line.place, TypeOf(line)});
+  });
 }
 
 bool GMLogs::Passes(LogType type) const {
@@ -76,7 +78,8 @@ bool GMLogs::Passes(LogType type) const {
 std::string GMLogs::TextOf(const LogInfo& line) const {
   std::string text = ColourOf(line.logType) + line.logString + "\n";
   if (const std::u32string letters = ToUtf32(text); letters.size() > kLongest) {
-    text = ToUtf8(std::u32string_view(letters).substr(letters.size() - kLongest, kLongest - 1)) + "\n... (limit show)";
+    text = ToUtf8(std::u32string_view(letters).substr(letters.size() - kLongest, kLongest - 1)) +
+           "\n... (limit show)";
     text.insert(0, ColourOf(line.logType));  // it was cut off
   }
   if (isShowLogFull && !line.logTrace.empty()) text += "<= " + line.logTrace;

@@ -30,7 +30,9 @@ DeveloperPanel& GMTool::Panel() {
   SceneObject& made = Instantiate(*LoadResource<Template>("templates/devtools/Panel"), &object());
   panel_ = made.Get<DeveloperPanel>();
   const auto before = AskedByNavigation().takesBack;
-  AskedByNavigation().takesBack = [before, panel = panel_] { return before() || (panel && panel->TakeBack()); };
+  AskedByNavigation().takesBack = [before, panel = panel_] {
+    return before() || (panel && panel->TakeBack());
+  };
   return *panel_;
 }
 

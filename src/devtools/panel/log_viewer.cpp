@@ -27,7 +27,8 @@ constexpr const char* kColours[] = {"ivory", "gold", "rose"};
 void LogViewer::ShowReporter() {
   Ref<LogViewer>& viewer = PerRun<ReporterOfRun>().viewer;
   if (viewer) return viewer->object().SetActive(true);
-  SceneObject& made = Instantiate(*LoadResource<Template>("templates/devtools/LogViewer"), &GMTool::Instance()->object());
+  SceneObject& made =
+      Instantiate(*LoadResource<Template>("templates/devtools/LogViewer"), &GMTool::Instance()->object());
   viewer = made.Get<LogViewer>();
   const auto before = AskedByNavigation().takesBack;
   AskedByNavigation().takesBack = [before, viewer = viewer] {

@@ -65,7 +65,8 @@ void BuildLogsTab() {
       logs.listLog.clear();
       return std::string("Cleared");
     });
-    Layout::Button(logs.isShowLogFull ? "With places" : "Without places", AndShow([&logs] { logs.isShowLogFull ^= true; }));
+    Layout::Button(logs.isShowLogFull ? "With places" : "Without places",
+                   AndShow([&logs] { logs.isShowLogFull ^= true; }));
   }
   Layout::Choice({"All", "Info", "Warnings", "Errors", "Exceptions"}, int(logs.logInfo), [&logs](int filter) {
     logs.logInfo = GMLogs::LogInfoFilter(filter);

@@ -51,7 +51,8 @@ void BuildMusicalPage() {
     choice->parts.push_back({criteria.enabled, std::to_string(criteria.userUniqueSong)});
   }
   config.Reset();
-  Layout::Row("All of it", [choice] { return OnOff(choice->isGeneral); }, [choice] { choice->isGeneral ^= true; });
+  Layout::Row(
+      "All of it", [choice] { return OnOff(choice->isGeneral); }, [choice] { choice->isGeneral ^= true; });
   std::vector<Ref<InputField>> fields;
   for (size_t i = 0; i < choice->parts.size(); ++i) {
     const Layout::Horizontal row;
@@ -65,8 +66,8 @@ void BuildMusicalPage() {
     NewGameplayConfig& config = ConfigManager::Instance()->configsFrb->MusicalizationConfig();
     config.generalEnabled = choice->isGeneral;
     for (size_t i = 0; i < fields.size(); ++i) {
-      preferences().SetText(kMusicalParts[i].preference,
-                            (choice->parts[i].isOn ? "enable," : "disable,") + (fields[i] ? fields[i]->Text() : "0"));
+      preferences().SetText(kMusicalParts[i].preference, (choice->parts[i].isOn ? "enable," : "disable,") +
+                                                             (fields[i] ? fields[i]->Text() : "0"));
     }
     preferences().Save();
     config.Reset();
@@ -89,14 +90,17 @@ void BuildPlayTab() {
       "Plays itself", [] { return OnOff(GameConst::Now().isPlayAuto); },
       [] { GMTool::Command(GameConst::Now().isPlayAuto ? "NotAuto" : "Auto"); });
   Layout::Row(
-      "Tuning while one plays: speed, hit areas", [] { return OnOff(GMGameplay::IsShown()); }, [] {
+      "Tuning while one plays: speed, hit areas", [] { return OnOff(GMGameplay::IsShown()); },
+      [] {
         GMGameplay::Show(!GMGameplay::IsShown());
         GMTool::Instance()->Back();
       });
   Layout::Row(
       "Kept copies of songs", [] { return "Cached Songs: " + OnOff(developerValues().bCachedSongs); },
       [] { developerValues().bCachedSongs ^= true; });
-  Layout::Row("Parts of the play", [] { return std::string("8 of them"); }, [] { OpenToolPage("Parts of the play"); });
+  Layout::Row(
+      "Parts of the play", [] { return std::string("8 of them"); },
+      [] { OpenToolPage("Parts of the play"); });
 
   Layout::Title("Small displays, over everything");
   Layout::Row(

@@ -50,8 +50,8 @@ auto TournamentOf(PlayerDataModel& profile) {
   return std::tie(profile.userFirstPlayDate, profile.tournament_id, profile.appsflyer_id,
                   profile.claimedPersonalReward, profile.crownsTournament, profile.crownsOldTournament,
                   profile.first_score, profile.questCycle, profile.countCycleWordHunt, profile.currentQuests,
-                  profile.wordHuntLastCycleTime, profile.huntingWord, profile.claimedWordHunts, profile.huntedLetters,
-                  profile.otherWords);
+                  profile.wordHuntLastCycleTime, profile.huntingWord, profile.claimedWordHunts,
+                  profile.huntedLetters, profile.otherWords);
 }
 template <class... Values>
 std::tuple<Values...> CopyOf(const std::tuple<Values&...>& values) {
@@ -75,7 +75,8 @@ std::string ChangeQrdServer(const std::string& server, const std::string& key) {
 std::string PanelWork::CheatBoost() {
   PlayerDataModel& profile = Profile();
   if (!profile.inventory) profile.inventory.emplace();
-  profile.inventory->boostShield = profile.inventory->boostCheckpoint = profile.inventory->boostMultiplier = 99;
+  profile.inventory->boostShield = profile.inventory->boostCheckpoint = profile.inventory->boostMultiplier =
+      99;
   profile.NeedSave();
   return "99 of each";
 }
@@ -117,15 +118,16 @@ void PanelWork::ClearTourdata() {
     }
     TournamentOf(Profile()) = before;
     Profile().NeedSave();
-    SV_Root::Instance()->LoadPopup(
-        "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                       .title = "Nothing was reset",
-                                                       .content = "The server hasn't stored it."});
+    SV_Root::Instance()->LoadPopup("MessagePopup",
+                                   MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                                  .title = "Nothing was reset",
+                                                                  .content = "The server hasn't stored it."});
   });
 }
 
 std::string PanelWork::UseContentTestServer() {
-  return ChangeQrdServer(Music::QRD::QRDConstant::API_BASE_URL_STAGING(), Music::QRD::QRDSetting::Shared().accessKey);
+  return ChangeQrdServer(Music::QRD::QRDConstant::API_BASE_URL_STAGING(),
+                         Music::QRD::QRDSetting::Shared().accessKey);
 }
 
 void BuildPlayerTab() {

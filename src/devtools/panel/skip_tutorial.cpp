@@ -30,15 +30,16 @@ struct SkippedTutorial {
 std::vector<SongRow> FirstSongs() {
   const auto table = ConfigManager::Instance()->configSongData();
   if (!table) return {};
-  return {table->records.begin(), table->records.begin() + ptrdiff_t(std::min(kFirstSongs, table->records.size()))};
+  return {table->records.begin(),
+          table->records.begin() + ptrdiff_t(std::min(kFirstSongs, table->records.size()))};
 }
 
 SongRow OneOf(const std::vector<SongRow>& songs) {
   return songs.empty() ? nullptr : songs[size_t(Dice().Range(0, int(songs.size())))];
 }
 
-// The song that the player began with, else one of those that the lessons have. Without a table of their own they
-// begin with the list's first.
+// The song that the player began with, else one of those that the lessons have. Without a table of their own
+// they begin with the list's first.
 SongRow FindFirst() {
   const ConfigManager& tables = *ConfigManager::Instance();
   const auto& played = Profile().SyncLocalData().songFirstPlayed;
@@ -99,15 +100,16 @@ void EventForSkipTutorial::MakeUpEvents(const SkipTutorial::Songs& unlockedSongs
   for (const SongRow& song : unlockedSongs) {
     ++count;
     if (!song) continue;
-    for (const char* event : {"song_unlock", "song_click", "song_ap", "unique_song_start", "song_start", "song_result"})
+    for (const char* event :
+         {"song_unlock", "song_click", "song_ap", "unique_song_start", "song_start", "song_result"})
       Send(event, count, song.get());
   }
   count = 0;
   for (const SongRow& song : FirstSongs()) Send("song_impression", ++count, song.get(), false);
   for (const char* event :
-       {"demographic_survey", "FN_demographic_survey_end", "FN_Tutorial_Play_Click", "FN_Song_15s", "FN_Song_30s",
-        "FN_Song_45s", "FN_Song_60s", "FN_Song_End_Tutorial", "home_first_click", "event_tutorial_preview_button_shown",
-        "event_tutorial_home_button_shown"})
+       {"demographic_survey", "FN_demographic_survey_end", "FN_Tutorial_Play_Click", "FN_Song_15s",
+        "FN_Song_30s", "FN_Song_45s", "FN_Song_60s", "FN_Song_End_Tutorial", "home_first_click",
+        "event_tutorial_preview_button_shown", "event_tutorial_home_button_shown"})
     Send(event, 1, nullptr);
 }
 

@@ -5,8 +5,8 @@
 
 class ConfigSongDataItem;
 
-// Brings a new player behind the first lessons in one step: with two songs played, and all events sent that the way
-// through the lessons would have sent.
+// Brings a new player behind the first lessons in one step: with two songs played, and all events sent that
+// the way through the lessons would have sent.
 struct SkipTutorial {
   using Songs = std::array<std::shared_ptr<ConfigSongDataItem>, 2>;
 

@@ -33,7 +33,8 @@ namespace {
 // ---- The build and its ids
 
 void CopyRow(const char* name, const std::string& value) {
-  Layout::Row(name, [value] { return value.empty() ? "none" : value; }, [value] { SetClipboard(value); });
+  Layout::Row(
+      name, [value] { return value.empty() ? "none" : value; }, [value] { SetClipboard(value); });
 }
 
 void BuildVersionPage() {

@@ -47,7 +47,8 @@ constexpr SwitchLine kStoredOnly[] = {
 
 void ShowSwitch(const SwitchLine& line) {
   Layout::Row(
-      line.name, [line] { return std::string(preferences().GetInt(line.preference) != 0 ? line.on : line.off); },
+      line.name,
+      [line] { return std::string(preferences().GetInt(line.preference) != 0 ? line.on : line.off); },
       [line] { PanelWork::Toggle(line.preference); });
 }
 
@@ -169,27 +170,32 @@ void PanelWork::ToggleChina() {
 void BuildSwitchesTab() {
   Layout::Title("From the next start on");
   for (const SwitchLine& line : kNextStart) ShowSwitch(line);
-  Layout::Row("Settings", [] { return std::string("Addresses and keys"); }, [] { OpenToolPage("Settings"); });
+  Layout::Row(
+      "Settings", [] { return std::string("Addresses and keys"); }, [] { OpenToolPage("Settings"); });
   Layout::Title("What is off for everybody, from the next start on");
   for (const SwitchLine& line : kFeatures) ShowSwitch(line);
   ShowFiles();
   Layout::Title("These end the game");
   Layout::Row(
-      "Test data", [] {
+      "Test data",
+      [] {
         return std::string(preferences().GetInt(kTestEnvironment) == 1 ? "Turn OFF test environment"
                                                                        : "Turn ON test environment");
       },
-      [] { AskBeforeQuit("Switch the test data?", "Nothing is deleted. The game ends.", ToggleTestEnvironment); });
+      [] {
+        AskBeforeQuit("Switch the test data?", "Nothing is deleted. The game ends.", ToggleTestEnvironment);
+      });
   {
     const Layout::SetColor rose(*ParseColour("#FF4D7E"));
     Layout::Row(
-        "China, deletes the player",
-        [] { return std::string(IsInChina() ? "China: ON" : "China: OFF"); }, AskForChina);
+        "China, deletes the player", [] { return std::string(IsInChina() ? "China: ON" : "China: OFF"); },
+        AskForChina);
   }
   Layout::Title("Stored only: nobody reads them");
   for (const SwitchLine& line : kStoredOnly) ShowSwitch(line);
-  Layout::Field("Ranking server", preferences().GetText("gm_tool_rank_server"), [](const std::string& server) {
-    preferences().SetText("gm_tool_rank_server", server);
-    preferences().Save();
-  });
+  Layout::Field("Ranking server", preferences().GetText("gm_tool_rank_server"),
+                [](const std::string& server) {
+                  preferences().SetText("gm_tool_rank_server", server);
+                  preferences().Save();
+                });
 }

@@ -21,13 +21,13 @@ struct ToolPage {
 bool AddToolPage(ToolPage page);
 const std::vector<ToolPage>& ToolPages();  // by name
 
-void OpenToolPage(std::string_view name);  // in the panel
-void RefreshToolPage();                    // writes the open one anew, in its place
+void OpenToolPage(std::string_view name);   // in the panel
+void RefreshToolPage();                     // writes the open one anew, in its place
 void RefreshIfOpen(std::string_view name);  // the same, if it is that one
 void TellInPanel(const std::string& text);  // at its foot: what happened last
 
-// What is switched on and would be forgotten: a few words, or "" while it is off. They stand above every tab, and a
-// touch opens the page with the way back.
+// What is switched on and would be forgotten: a few words, or "" while it is off. They stand above every tab,
+// and a touch opens the page with the way back.
 struct PanelNote {
   std::function<std::string()> text;
   std::string page;

@@ -38,9 +38,11 @@ const OrvGlobalConfig* GlobalConfig() {
 
 // Who types a command means no more than that, also after a popup has taken the line's focus.
 bool IsTyping() {
-  if (ConsoleWindow::IsInstanceValid() && ConsoleWindow::Instance()->showMode() != ConsoleWindow::ShowMode::Hide)
+  if (ConsoleWindow::IsInstanceValid() &&
+      ConsoleWindow::Instance()->showMode() != ConsoleWindow::ShowMode::Hide)
     return true;
-  return std::ranges::any_of(FindAllOfType<InputField>(), [](const InputField* field) { return field->IsFocused(); });
+  return std::ranges::any_of(FindAllOfType<InputField>(),
+                             [](const InputField* field) { return field->IsFocused(); });
 }
 
 Cantrels::DururIviroduzoSceneManager* Root() {
@@ -81,19 +83,20 @@ void HiddenTaps::AskForPassword(const std::optional<std::string>& password, bool
                                 std::function<void()> open) {
   if (!password) return LogInfo("The developers' tools stay shut: no password was set");
   if (password->empty() || alreadySuccess) return open();
-  const auto check = [password = *password, &alreadySuccess, open = std::move(open)](const std::string& entered) {
+  const auto check = [password = *password, &alreadySuccess,
+                      open = std::move(open)](const std::string& entered) {
     SV_Root::Instance()->Close();
     if (entered != password) {
       return SV_Root::Instance()->LoadPopup(
-          "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                         .title = "ERROR!",
-                                                         .content = "Wrong password!"});
+          "MessagePopup",
+          MessagePopup::MessagePopupData{
+              .type = MessagePopup::MessagePopupType::Ok, .title = "ERROR!", .content = "Wrong password!"});
     }
     alreadySuccess = true;
     open();
   };
-  SV_Root::Instance()->LoadPopup("PasswordPopup",
-                                 PasswordPopup::PasswordPopupData{.title = "PASSWORD REQUIRED!", .OnSubmit = check});
+  SV_Root::Instance()->LoadPopup(
+      "PasswordPopup", PasswordPopup::PasswordPopupData{.title = "PASSWORD REQUIRED!", .OnSubmit = check});
 }
 
 // ---- The panel
@@ -135,7 +138,9 @@ void GMOpenFlow::OnKey(std::string_view key) {
 
 void GMApprovalProcessFlow::CheckShowGM() {
   const std::string password = Setting("passwordApproval");
-  AskForPassword(password.empty() ? std::nullopt : std::optional(password), PerRun<PasswordsGiven>().approval, [] {
-    if (Cantrels::DururIviroduzoSceneManager* const root = Root()) root->ShowGMApprovalProcess();
-  });
+  AskForPassword(password.empty() ? std::nullopt : std::optional(password), PerRun<PasswordsGiven>().approval,
+                 [] {
+                   if (Cantrels::DururIviroduzoSceneManager* const root = Root())
+                     root->ShowGMApprovalProcess();
+                 });
 }

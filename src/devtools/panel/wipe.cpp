@@ -40,7 +40,8 @@ void DeleteAllFilesAndFolders(const fs::path& folder, const fs::path& playersFol
 int CountFiles(const fs::path& folder, const fs::path& playersFolder) {
   int count = 0;
   std::error_code error;
-  for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+  for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+       entry.increment(error)) {
     std::error_code unknown;
     if (!entry->is_directory(unknown) && !Stays(entry->path(), playersFolder)) ++count;
   }
@@ -69,7 +70,8 @@ void EmptyDatabase() {
     if (!FileExists(path)) return;
     Database database(path);
     database.Run("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
-    for (const Database::Row& table : std::vector(database.rows())) database.Run("DROP TABLE " + QuoteSqlName(table[0]));
+    for (const Database::Row& table : std::vector(database.rows()))
+      database.Run("DROP TABLE " + QuoteSqlName(table[0]));
     if (database.Run("VACUUM")) LogInfo("Executed drop all tables");
     else LogError("The database isn't empty: " + database.error());
   });
@@ -90,7 +92,7 @@ void AskBeforeWipe(const std::string& title, std::function<void()> wipe) {
   const bool isInside = cache.starts_with(folder + "/");
   const int files = CountFiles(folder, folder) + (isInside ? 0 : CountFiles(cache, folder));
   AskBeforeQuit(title,
-                "The game deletes " + std::to_string(files) + " files in " + folder + (isInside ? "" : " and " + cache) +
-                    ", and ends. The next start is a first one.",
+                "The game deletes " + std::to_string(files) + " files in " + folder +
+                    (isInside ? "" : " and " + cache) + ", and ends. The next start is a first one.",
                 std::move(wipe));
 }

@@ -5,8 +5,9 @@
 
 #include "engine/data/json.h"
 
-// At the end of this run all that the game keeps of the player goes, after everybody has written what they know. The
-// next start is a first one. `kept` are the preferences that it begins with. Whoever calls this quits the game.
+// At the end of this run all that the game keeps of the player goes, after everybody has written what they
+// know. The next start is a first one. `kept` are the preferences that it begins with. Whoever calls this
+// quits the game.
 void WipePlayer(engine::Json kept = engine::Json::Object());
 
 // The local database without any table, at the same moment.

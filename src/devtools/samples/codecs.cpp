@@ -50,7 +50,8 @@ void EncodeDecode::EndCode() {
   SaveFileToResource(FileUtilities::EncodeData(fileText->text), fileText->name);
 }
 void EncodeDecode::DecodeMidi() {
-  if (const auto plain = DeCryptMidiFile(fileText->text)) SaveFileToResource(*plain, MidiName(fileText->name));
+  if (const auto plain = DeCryptMidiFile(fileText->text))
+    SaveFileToResource(*plain, MidiName(fileText->name));
 }
 
 std::optional<std::string> EncodeDecode::DeCryptMidiFile(std::string_view bytes) {
@@ -61,7 +62,8 @@ std::optional<std::string> EncodeDecode::DeCryptMidiFile(std::string_view bytes)
 }
 
 std::string EncodeDecode::MidiName(std::string name) {
-  for (const auto& [from, to] : {std::pair<std::string_view, const char*>{"encrypted", "mid"}, {".txt", ""}}) {
+  for (const auto& [from, to] :
+       {std::pair<std::string_view, const char*>{"encrypted", "mid"}, {".txt", ""}}) {
     for (size_t at = 0; (at = name.find(from, at)) != name.npos;) name.replace(at, from.size(), to);
   }
   return name;
@@ -130,7 +132,8 @@ void LayCodecs(SampleDesk& desk) {
   });
   desk.Press("Decode a MIDI", [=, &texts] {
     const std::string plain = ReadFile(ContentFolder() + kTestSong).value_or("");
-    take("ode-to-joy.encrypted.txt", ChartKey::OfPassword(TestPassword(), GlobalKey::GetMidiSalt()).Protect(plain));
+    take("ode-to-joy.encrypted.txt",
+         ChartKey::OfPassword(TestPassword(), GlobalKey::GetMidiSalt()).Protect(plain));
     texts.DecodeMidi();
   });
   desk.Press("Open a test file", [&] { files.onBtnRunClick(); });

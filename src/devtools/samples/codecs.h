@@ -3,8 +3,8 @@
 #include "engine/files/resources.h"
 #include "game.h"
 
-// Takes a text of the game through its codecs. What comes out is shown: the resources of an installed game can't
-// be written.
+// Takes a text of the game through its codecs. What comes out is shown: the resources of an installed game
+// can't be written.
 class EncodeDecode : public Component {
  public:
   Ref<TextAsset> fileText;

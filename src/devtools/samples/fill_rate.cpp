@@ -28,10 +28,13 @@ void AdsV2_FillRate::OnEvent(orv::AdsEvent event) {
 
 void AdsV2_FillRate::UpdateText() {
   if (!fillRateUI || showCount < 1) return;
-  const auto rate = [this](int count) { return ToText(std::nearbyint(count * 10000.0 / showCount) / 100) + "%\n"; };
-  std::string text =
-      "FillRate: " + std::to_string(successCount) + "/" + std::to_string(showCount) + " : " + rate(successCount);
-  for (const auto& [network, count] : successMap) text += network + " " + std::to_string(count) + " : " + rate(count);
+  const auto rate = [this](int count) {
+    return ToText(std::nearbyint(count * 10000.0 / showCount) / 100) + "%\n";
+  };
+  std::string text = "FillRate: " + std::to_string(successCount) + "/" + std::to_string(showCount) + " : " +
+                     rate(successCount);
+  for (const auto& [network, count] : successMap)
+    text += network + " " + std::to_string(count) + " : " + rate(count);
   fillRateUI->SetPlainText(text);
 }
 

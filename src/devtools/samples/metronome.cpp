@@ -74,7 +74,8 @@ void LayMetronome(SampleDesk& desk) {
     lamps.emplace_back(lamp.Get<Image>());
   }
   metronome.onTick.Add(&metronome, [lamps](int beat) {
-    for (size_t i = 0; i < lamps.size(); ++i) lamps[i]->colour = *ParseColour(int(i) + 1 == beat ? "aqua" : "mist");
+    for (size_t i = 0; i < lamps.size(); ++i)
+      lamps[i]->colour = *ParseColour(int(i) + 1 == beat ? "aqua" : "mist");
   });
   metronome.GetMetrics();
   desk.Press("Play", [&] { metronome.Play(); });

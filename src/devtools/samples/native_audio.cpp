@@ -22,11 +22,16 @@ namespace {
 
 void LogAs(const std::string& name, const std::string& log, LogType type) {
   switch (type) {
-    case LogType::Error: return LogV2::LogError(name + "->" + log);
-    case LogType::Warning: return LogV2::LogWarning(name + "->" + log);
-    case LogType::Log: return LogV2::Log(name + "->" + log);
-    case LogType::Exception: return LogV2::LogError(name + " Exception->" + log);
-    case LogType::Assert: return;
+    case LogType::Error:
+      return LogV2::LogError(name + "->" + log);
+    case LogType::Warning:
+      return LogV2::LogWarning(name + "->" + log);
+    case LogType::Log:
+      return LogV2::Log(name + "->" + log);
+    case LogType::Exception:
+      return LogV2::LogError(name + " Exception->" + log);
+    case LogType::Assert:
+      return;
   }
 }
 
@@ -72,7 +77,8 @@ bool OrvNativeAudio::Has(const char* operation) {
 void OrvNativeAudio::PlayAtPostion(int64_t timeMS, float volume, float pitch) {
   if (!Has("PlayAtPostion")) return;
   secondPlayer().onPlayAtPosition(timeMS, volume, pitch);
-  LogV2::Log("timeMS: " + std::to_string(timeMS) + "\tvolume: " + ToText(volume) + "\tpitch: " + ToText(pitch));
+  LogV2::Log("timeMS: " + std::to_string(timeMS) + "\tvolume: " + ToText(volume) +
+             "\tpitch: " + ToText(pitch));
   ChangeVolume(volume);
 }
 void OrvNativeAudio::PlayMuteAtStart() {
@@ -176,7 +182,8 @@ void OrvSoundControl::LoadNativeMusicFromPath(const std::string& path, Loaded ca
   StartRoutine(CacheFromStreammingAssetToPersistent(path, cached, std::move(callback)));
 }
 
-Routine OrvSoundControl::CacheFromStreammingAssetToPersistent(std::string path, std::string cached, Loaded callback) {
+Routine OrvSoundControl::CacheFromStreammingAssetToPersistent(std::string path, std::string cached,
+                                                              Loaded callback) {
   const WWW www(path, WWWType::Bytes);
   co_await www;
   const bool isSaved = www.error().empty() && WriteFile(cached, www.bytes());

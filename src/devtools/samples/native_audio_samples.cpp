@@ -62,7 +62,8 @@ namespace {
 
 std::string WebSong() {
   std::string url = Setting("sampleSongUrl");
-  if (url.empty()) SampleLog("No sampleSongUrl is set: tools/library gives its player one.", LogLevel::Warning);
+  if (url.empty())
+    SampleLog("No sampleSongUrl is set: tools/library gives its player one.", LogLevel::Warning);
   return url;
 }
 
@@ -134,8 +135,8 @@ void NativeAudioSamples::LoadNativeAudio() {
 // Straight from the player, loaded or not.
 void NativeAudioSamples::GetInfo() {
   const SecondPlayer& player = secondPlayer();
-  const std::string info = "Info:" + ToText(player.onCurrentTimeInClip()) + "," + ToText(player.onGetCurrentVolume()) +
-                           "," + (player.onIsPlay() ? "True" : "False");
+  const std::string info = "Info:" + ToText(player.onCurrentTimeInClip()) + "," +
+                           ToText(player.onGetCurrentVolume()) + "," + (player.onIsPlay() ? "True" : "False");
   LogV2::LogError(info);
   textInfo->SetText(info);
 }
@@ -155,9 +156,10 @@ void LaySecondPlayer(SampleDesk& desk) {
   desk.Press("Song of the game", [&] { sample.LoadFileFromAssetSteam(); });
   desk.Press("Song from the web", [&] { sample.LoadFileFromInternet(); });
   desk.Press("Game song to 2", [] {
-    OrvSoundControl::Instance()->LoadNativeMusicFromPath("jar:file://game!/assets/Firstsnow.mp3", [](bool isLoaded) {
-      SampleLog(isLoaded ? "Loaded" : "Not loaded", isLoaded ? LogLevel::Info : LogLevel::Error);
-    });
+    OrvSoundControl::Instance()->LoadNativeMusicFromPath(
+        "jar:file://game!/assets/Firstsnow.mp3", [](bool isLoaded) {
+          SampleLog(isLoaded ? "Loaded" : "Not loaded", isLoaded ? LogLevel::Info : LogLevel::Error);
+        });
   });
   desk.Press("Web song to 2", [&] {
     if (const std::string url = WebSong(); !url.empty()) sample.LoadNative(url);
@@ -184,8 +186,9 @@ void LaySecondPlayer(SampleDesk& desk) {
   desk.Press("2: keep the pitch", [&] { second.SetOnChangePitch(true); });
   desk.Press("2: turn the pitch", [&] { second.SetOnChangePitch(false); });
   desk.Press("2: what it says", [&] {
-    SampleLog(ToText(second.GetCurrentTimeInClip(), 1) + " of " + ToText(second.GetClipLength(), 1) + " s, volume " +
-              ToText(second.GetCurrentVolume()) + (second.IsPlay() ? ", playing" : ", silent"));
+    SampleLog(ToText(second.GetCurrentTimeInClip(), 1) + " of " + ToText(second.GetClipLength(), 1) +
+              " s, volume " + ToText(second.GetCurrentVolume()) +
+              (second.IsPlay() ? ", playing" : ", silent"));
   });
   desk.Press("2: let go of it", [&] { second.ReleaseOldData(); });
   desk.Press("test.mp3 to 2", [&] { sample.LoadNativeAudio(); });

@@ -35,7 +35,8 @@ void Read_SKAdNetwork_Data::OnCreated() {
 Routine Read_SKAdNetwork_Data::RequestForAccessToken(std::function<void()> callback) {
   const std::string assertion = GetJWTForGoogleCloud();
   SampleLog(assertion.empty() ? "JWT: empty" : "JWT: signed");
-  const HttpHeaders form = {{"grant_type", "urn:ietf:params:oauth:grant-type:jwt-bearer"}, {"assertion", assertion}};
+  const HttpHeaders form = {{"grant_type", "urn:ietf:params:oauth:grant-type:jwt-bearer"},
+                            {"assertion", assertion}};
   const auto request = SendHttp(PostForm(Setting("sheetTokenUrl") + "/token", form));
   co_await Until(request);
   if (request->error() != HttpError::None) {
@@ -46,7 +47,8 @@ Routine Read_SKAdNetwork_Data::RequestForAccessToken(std::function<void()> callb
   if (!reply) throw std::runtime_error("the answer to the request for a token doesn't read");
   const std::string token = reply.value["access_token"].AsText();
   HideInLog(token);
-  SampleLog(token.empty() ? "An answer came, without an access token" : "An answer came, and an access token");
+  SampleLog(token.empty() ? "An answer came, without an access token"
+                          : "An answer came, and an access token");
   co_await RequestSheetValues(token, std::move(callback));
 }
 
@@ -78,7 +80,8 @@ std::vector<std::string> Read_SKAdNetwork_Data::GetSKAdNetworkFromString(std::st
   const size_t mark = str.rfind("PLIST_NETWORK_IDS");
   if (mark == str.npos || mark == 0) return {};
   const size_t begin = str.find('{', mark), end = std::min(str.find(";\n", mark), str.find(";\r\n", mark));
-  if (begin == str.npos || end == str.npos || end < begin) throw std::runtime_error("the page has no list of networks");
+  if (begin == str.npos || end == str.npos || end < begin)
+    throw std::runtime_error("the page has no list of networks");
   const Json::Parsed list = Json::Parse(str.substr(begin, end - begin));
   if (!list || !list.value.IsObject()) throw std::runtime_error("the page's list of networks doesn't read");
 
@@ -105,11 +108,15 @@ void LayNetworkIds(SampleDesk& desk) {
     Read_SKAdNetwork_Data& reader = *Read_SKAdNetwork_Data::instance();
     reader.raw_Data.clear();
     reader.listSkADNetwork.clear();
-    reader.Init([&reader] { SampleLog(std::to_string(reader.listSkADNetwork.size()) + " ids:\n" + std::string(Trim(reader.raw_Data))); });
+    reader.Init([&reader] {
+      SampleLog(std::to_string(reader.listSkADNetwork.size()) + " ids:\n" +
+                std::string(Trim(reader.raw_Data)));
+    });
   });
   desk.Press("Read a page", [] {
-    const std::string page = "var PLIST_NETWORK_IDS = {\"Lamp\": [{\"id\": \"lamp.skadnetwork\"}], "
-                             "\"Moth\": [{\"id\": \"moth.skadnetwork\"}, {\"id\": \"lamp.skadnetwork\"}]};\n";
+    const std::string page =
+        "var PLIST_NETWORK_IDS = {\"Lamp\": [{\"id\": \"lamp.skadnetwork\"}], "
+        "\"Moth\": [{\"id\": \"moth.skadnetwork\"}, {\"id\": \"lamp.skadnetwork\"}]};\n";
     for (const std::string& id : Read_SKAdNetwork_Data::GetSKAdNetworkFromString(page)) SampleLog(id);
   });
 }

@@ -6,7 +6,7 @@
 class Read_SKAdNetwork_Data : public Component {
  public:
   static Ref<Read_SKAdNetwork_Data>& instance();
-  std::string raw_Data;                        // a line for each row
+  std::string raw_Data;                      // a line for each row
   std::vector<std::string> listSkADNetwork;  // each with a tab behind it
 
   // `callback` comes when the sheet was read, and never where that fails.

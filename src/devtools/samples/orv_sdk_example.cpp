@@ -87,7 +87,8 @@ void OrvSDKExample::Find() {
     });
   }
   if (firebaseRemoteConfig) {
-    firebaseRemoteConfig->OnFetchComplete.Add(this, [] { SampleLog("[Firebase Remote Config] Fetch successfully"); });
+    firebaseRemoteConfig->OnFetchComplete.Add(
+        this, [] { SampleLog("[Firebase Remote Config] Fetch successfully"); });
     firebaseRemoteConfig->OnFetchFail.Add(this, [] { SampleLog("[Firebase Remote Config] Fetch failed"); });
     firebaseRemoteConfig->OnGetValueError.Add(this, [](const std::string& key, const std::string& error) {
       SampleLog("[Firebase Remote Config] " + key + " has error: " + error, LogLevel::Error);
@@ -154,7 +155,8 @@ void LayServices(SampleDesk& desk) {
   asks("Attribution?", "AppsFlyer", example.appsFlyer);
   asks("Ads?", "IS", example.ads);
   desk.Press("This device's id", [&] {
-    SampleLog("[OrvPassport] orv_device_id: " + (example.orvPassport ? example.orvPassport->ORV_DEVICE_ID() : ""));
+    SampleLog("[OrvPassport] orv_device_id: " +
+              (example.orvPassport ? example.orvPassport->ORV_DEVICE_ID() : ""));
   });
   desk.Press("This player's id", [&] {
     SampleLog("[OrvPassport] orv_id: " + (example.orvPassport ? example.orvPassport->ORV_ID() : ""));
@@ -164,7 +166,8 @@ void LayServices(SampleDesk& desk) {
     example.firebaseAnalytics->LogEvent("Test OrvSDK");
     SampleLog("[Firebase Analytics] sent a test event");
   });
-  desk.Press("Install source", [&] { SampleLog("[AppsFlyer] install source: " + example.appsFlyer->InstallSource()); });
+  desk.Press("Install source",
+             [&] { SampleLog("[AppsFlyer] install source: " + example.appsFlyer->InstallSource()); });
   desk.Press("An ad", [&] { example.ads->ShowFullAds(); });
   desk.Press("A video", [&] { example.ads->ShowVideoAds(); });
   desk.Press("A banner", [&] { example.ads->ShowBanner(); });

@@ -167,7 +167,9 @@ void Samples::OnFirstFrame() {
     if (!line.text.starts_with("<b><color=")) Answer(line.text, line.level);
   });
   const auto levelOf = [](LogType type) {
-    return type == LogType::Log ? LogLevel::Info : type == LogType::Warning ? LogLevel::Warning : LogLevel::Error;
+    return type == LogType::Log       ? LogLevel::Info
+           : type == LogType::Warning ? LogLevel::Warning
+                                      : LogLevel::Error;
   };
   // Those of other features tell of what goes on beside the samples.
   const std::vector<std::string> tags = LogV2Type::GetAllValueFields();
@@ -212,7 +214,9 @@ void Samples::Answer(std::string_view text, LogLevel level) {
   ScrollView& scroll = *answers->logScroller;
   SceneObject& lines = *scroll.content;
   Label& line = *Instantiate(*patterns->Find("Line"), &lines).Get<Label>();
-  line.colour = *ParseColour(level == LogLevel::Info ? "ivory" : level == LogLevel::Warning ? "gold" : "rose");
+  line.colour = *ParseColour(level == LogLevel::Info      ? "ivory"
+                             : level == LogLevel::Warning ? "gold"
+                                                          : "rose");
   line.SetPlainText(text);
   line.object().SetActive(true);
   if (lines.children().size() > kMostAnswers) Destroy(*lines.children().front());

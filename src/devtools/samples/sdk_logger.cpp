@@ -28,7 +28,9 @@ const LoggedSdk* FindSdk(std::string_view name) {
       {{"Firebase", "FirebaseSDK"}, "FirebaseSDK", &Info::FirebaseSDKVersion},
       {{"MaxSDK"}, "MaxSDK", &Info::MaxSDKVersion},
       {{"IronSource", "IronSourceSDK"}, "IronSourceSDK", &Info::IronSourceSDKVersion},
-      {{"AdQuality", "Ad Quality", "AdQualitySDK", "Ad Quality SDK"}, "AdQuality", &Info::AdQualitySDKVersion}};
+      {{"AdQuality", "Ad Quality", "AdQualitySDK", "Ad Quality SDK"},
+       "AdQuality",
+       &Info::AdQualitySDKVersion}};
   const auto found = std::ranges::find_if(
       kAll, [&](const LoggedSdk& sdk) { return std::ranges::find(sdk.names, name) != sdk.names.end(); });
   return found == std::end(kAll) ? nullptr : found;

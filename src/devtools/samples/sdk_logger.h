@@ -7,8 +7,8 @@ class LogReporter : public Component {};
 
 namespace NORQ {
 
-// Writes a line for each of the phone's services that has started, with its version and what it says of itself.
-// What is told before the log's viewer is there waits for it.
+// Writes a line for each of the phone's services that has started, with its version and what it says of
+// itself. What is told before the log's viewer is there waits for it.
 class SDKLogger : public Component {
  public:
   using Lines = std::vector<std::string>;

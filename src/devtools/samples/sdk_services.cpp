@@ -15,7 +15,8 @@ template <class Service>
 class ServiceModule : public Component, public Service {
  public:
   void OnFirstFrame() override {
-    CallWhen([this] { return this->IsInitialized(); }, [this] { this->OnInitComplete(this, ""); }, 0, {.owner = this});
+    CallWhen([this] { return this->IsInitialized(); }, [this] { this->OnInitComplete(this, ""); }, 0,
+             {.owner = this});
   }
 };
 
@@ -51,7 +52,8 @@ class RemoteConfigModule : public ServiceModule<IFirebaseRemoteConfig> {
   bool GetBool(const std::string& key) override {
     const std::string text = GetString(key);
     const bool isTrue = EqualsIgnoreCase(text, "true");
-    if (!isTrue && !text.empty() && !EqualsIgnoreCase(text, "false")) OnGetValueError(key, "it is neither true nor false");
+    if (!isTrue && !text.empty() && !EqualsIgnoreCase(text, "false"))
+      OnGetValueError(key, "it is neither true nor false");
     return isTrue;
   }
 };

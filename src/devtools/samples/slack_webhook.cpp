@@ -17,7 +17,8 @@ DESCRIBE(SlackMessage) {
 
 std::string SlackAttachment::GetHex(Colour color) {
   char text[32];
-  std::snprintf(text, sizeof text, "#%02X%02X%02X", int(color.r * 255), int(color.g * 255), int(color.b * 255));
+  std::snprintf(text, sizeof text, "#%02X%02X%02X", int(color.r * 255), int(color.g * 255),
+                int(color.b * 255));
   return text;
 }
 

@@ -177,11 +177,16 @@ void LoggerDemo::OnFrame() {
 void LoggerDemo::WriteOne() {
   const std::string& category = categoryNames[size_t(Dice().Range(0, int(categoryNames.size())))];
   switch (Dice().Range(0, 5)) {
-    case 0: return LogV2::LogError("LogError", category);
-    case 1: return Util::Logger::Log("LogAssert", category, LogType::Assert);
-    case 2: return LogV2::LogWarning("LogWarning", category);
-    case 3: return LogV2::Log("LogInfo", category);
-    default: Util::Logger::Log("LogException", category, LogType::Exception);
+    case 0:
+      return LogV2::LogError("LogError", category);
+    case 1:
+      return Util::Logger::Log("LogAssert", category, LogType::Assert);
+    case 2:
+      return LogV2::LogWarning("LogWarning", category);
+    case 3:
+      return LogV2::Log("LogInfo", category);
+    default:
+      Util::Logger::Log("LogException", category, LogType::Exception);
   }
 }
 
@@ -269,8 +274,12 @@ constexpr KindOfText kKindsOfText[] = {
     {"Number", [](char32_t c, bool isFirst) { return IsDigit(c) || c == '.' || (c == '-' && isFirst); }},
     {"Letters and digits", [](char32_t c, bool) { return IsLatin(c) || IsDigit(c); }},
     {"User name", [](char32_t c, bool) { return (IsLatin(c) && c >= 'a') || IsDigit(c); }},
-    {"Name", [](char32_t c, bool isFirst) { return IsLatin(c) || c > 127 || (!isFirst && (c == ' ' || c == '\'')); }},
-    {"File name", [](char32_t c, bool) { return c >= ' ' && std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos; }},
+    {"Name",
+     [](char32_t c, bool isFirst) { return IsLatin(c) || c > 127 || (!isFirst && (c == ' ' || c == '\'')); }},
+    {"File name",
+     [](char32_t c, bool) {
+       return c >= ' ' && std::u32string_view(U"\\/:*?\"<>|").find(c) == std::u32string_view::npos;
+     }},
 };
 constexpr const char* kKeyboards[] = {"Ordinary", "Latin",         "Signs", "Addresses",
                                       "Digits",   "Phone numbers", "Names", "E-mail"};

@@ -1,4 +1,5 @@
-// The scene "Battles": the way to the battle server and its rooms, as text, and the doors to the screens that show them.
+// The scene "Battles": the way to the battle server and its rooms, as text, and the doors to the screens that
+// show them.
 
 #include "catalogue/songs/song_manager.h"
 #include "config/abtest/abtest_controller.h"
@@ -8,8 +9,8 @@
 #include "liveops/visit/popup_session_controller.h"
 #include "navigation/scene_manager.h"
 #include "online/lobby/lobby_scene_controller.h"
-#include "online/menu/mode_menu_controller.h"
 #include "online/match/small_player_row.h"
+#include "online/menu/mode_menu_controller.h"
 #include "online/net/battle_session.h"
 #include "playerdata/player_data_service.h"
 #include "rankings/seasons/season_tutorial.h"

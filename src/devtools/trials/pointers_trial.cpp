@@ -29,12 +29,12 @@ class PointersTrial : public Component {
   void PointAtPlay();
   void Lift(std::string name);
   void TellOfTab();
-  void TellOfFavourites() { SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", MessageBoxDataModel()); }
+  void TellOfFavourites() {
+    SV_Root::Instance()->LoadPopup("PopupTutorialResultScreen", MessageBoxDataModel());
+  }
 
   // One of the earlier tutorials, over all this.
-  void Open(std::string screen) {
-    SSSceneManager::Instance()->PopUpNoShield(screen);
-  }
+  void Open(std::string screen) { SSSceneManager::Instance()->PopUpNoShield(screen); }
 
   void ShowSample() { PointOnce(); }
   void ShowSampleLong();
@@ -77,11 +77,10 @@ void PointersTrial::OnDisabled() {
 void PointersTrial::Point(const std::string& text) {
   const Ref<SceneObject> element = elements[next_++ % elements.size()];
   const bool isUpper = element->Position().y > 0;
-  OnboardingManager::Instance()->Append(
-      {.rect = element,
-       .text = text,
-       .pos = isUpper ? OnboardingManager::BOTTOM : OnboardingManager::TOP,
-       .delay = 0.25f});
+  OnboardingManager::Instance()->Append({.rect = element,
+                                         .text = text,
+                                         .pos = isUpper ? OnboardingManager::BOTTOM : OnboardingManager::TOP,
+                                         .delay = 0.25f});
 }
 
 void PointersTrial::ShowSampleLong() {
@@ -109,8 +108,8 @@ void PointersTrial::PointAtPlay() {
 }
 
 void PointersTrial::Lift(std::string name) {
-  SV_Root::Instance()->LoadPopup(
-      "TutorialPopup", TutorialPopupData{.rect = object().FindBelow(name), .content = Localization::Get("315")});
+  SV_Root::Instance()->LoadPopup("TutorialPopup", TutorialPopupData{.rect = object().FindBelow(name),
+                                                                    .content = Localization::Get("315")});
 }
 
 void PointersTrial::TellOfTab() {

@@ -1,8 +1,8 @@
 // The scene "Reminders": every kind of reminder, to be tried by hand, and the list of what is planned.
 
 #include "base/time/time_manager.h"
-#include "config/text/localization.h"
 #include "config/remote/fire_base_config_manager.h"
+#include "config/text/localization.h"
 #include "engine/ui/graphic.h"
 #include "liveops/notifications/local_push_manager.h"
 #include "liveops/notifications/local_push_remote_config.h"
@@ -23,7 +23,8 @@ class RemindersTrial : public Component {
   }
   void InTenSeconds() {
     Own().AddToPushList(LocalPushManager::kTester, "Brasswick", Localization::Get("NewWordText"),
-                        Time().LocalNow().AddSeconds(10), "", R"({"type": "Navigate", "param": {"path": "QUEST"}})");
+                        Time().LocalNow().AddSeconds(10), "",
+                        R"({"type": "Navigate", "param": {"path": "QUEST"}})");
   }
   void Push() { Own().GMPush(1); }
   void PushSong() { Own().GMPushSong(5); }

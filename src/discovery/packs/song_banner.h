@@ -1,8 +1,8 @@
 #pragma once
 
-#include "config/holder/home_tab.h"
-#include "catalogue/assets/load_web_image.h"
 #include "analytics/analytics_helper.h"
+#include "catalogue/assets/load_web_image.h"
+#include "config/holder/home_tab.h"
 
 namespace Orvane {
 

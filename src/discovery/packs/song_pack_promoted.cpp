@@ -21,8 +21,8 @@ DESCRIBE(SongPackPromoted) {
 namespace {
 
 constexpr float kBeforeFirstCount = 0.5f;  // seconds: the songs may still be on their way
-constexpr MessageBusType kAlbumNews[] = {MessageBusType::PlayerDataSyncFinished, MessageBusType::AmazonClaimReward,
-                                         MessageBusType::OnBuySong};
+constexpr MessageBusType kAlbumNews[] = {MessageBusType::PlayerDataSyncFinished,
+                                         MessageBusType::AmazonClaimReward, MessageBusType::OnBuySong};
 
 bool ComesWithAlbums(const ConfigSongDataItem& song) {
   const SongTypes type = song.Types_S();

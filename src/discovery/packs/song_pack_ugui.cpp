@@ -57,7 +57,7 @@ namespace {
 
 constexpr int kFavouritesAlbum = 10000;
 constexpr const char* kNewAlbumStyle = "dawn";
-constexpr float kUnfolds = 0.3f;   // seconds
+constexpr float kUnfolds = 0.3f;    // seconds
 constexpr float kRowScale = 0.95f;  // on the sheet, which is a little narrower
 
 SongRow SongOfKey(const std::string& key) {
@@ -75,7 +75,8 @@ void SongPackUGUI::SetUp(Pack pack) {
   if (isOther) ClearSongItem();
   dataPack = std::move(pack);
   const bool isFavourites = dataPack->id == kFavouritesAlbum;
-  lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false) : dataPack->Title());
+  lblTitle->SetPlainText(isFavourites ? Localization::Get("262", "Favorite", false, false)
+                                      : dataPack->Title());
   lblDecription->style.markup = false;
   lblDecription->SetPlainText(isFavourites ? "" : FillText("639", "[author]", dataPack->By()));
   const bool isLocked = CheckLock();
@@ -97,7 +98,8 @@ void SongPackUGUI::UpdateTheme() {
   const bool isNew = std::ranges::find(marked, dataPack->id) != marked.end();
   btnStyleLoader->SetId(isNew ? kNewAlbumStyle : dataPack->backgroundUrlspecial);
   favoriteIcon->SetActive(dataPack->id == kFavouritesAlbum);
-  iConPack->UpdateImageURL(Trim(dataPack->QrdPlaylistId()).empty() ? dataPack->coverimage : dataPack->trialimage);
+  iConPack->UpdateImageURL(Trim(dataPack->QrdPlaylistId()).empty() ? dataPack->coverimage
+                                                                   : dataPack->trialimage);
 }
 
 // What is held or free has no price. Kinds that no store here sells count as held.
@@ -117,7 +119,7 @@ void SongPackUGUI::OnEnabled() {
     if (snow) snow->SetActive(ConfigManager::Instance()->configsFrb->showXmasHat2);
   }
   if (!dataPack) return;
-  SetUp(dataPack);  // it may have been bought meanwhile
+  SetUp(dataPack);                                               // it may have been bought meanwhile
   if (waitAnim || isFilling_) SetDefaultState(dataPack->state);  // it was left as it unfolded
 }
 
@@ -166,7 +168,8 @@ Routine SongPackUGUI::GenItemSong(bool atOnce) {
   for (size_t i = keys.size(); i-- > 0;) {
     const SongRow song = SongOfKey(keys[i]);
     if (!song) continue;
-    auto& card = dynamic_cast<SongCardUGUI&>(*ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONGPACKITEM));
+    auto& card = dynamic_cast<SongCardUGUI&>(
+        *ObjSongListManager::Instance()->PopObjByType(ItemSongType::SONGPACKITEM));
     card.object().SetParent(childs.Get(), false);
     card.object().SetLocalScale(kRowScale);
     UiRect& rect = RectOf(card.object());
@@ -198,8 +201,10 @@ void SongPackUGUI::buyPack() {
   const bool isHeld = BuyAlbum(pack, "songlist");
   if (isInOlderList) return;
   if (isHeld)
-    analytics.LogNormalAnalyticMultipleKeyValue("album_purchased", {{"from", "album_tab"}, {"album", pack->albumName}});
-  analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click", {{"for", "purchase"}, {"album", pack->albumName}});
+    analytics.LogNormalAnalyticMultipleKeyValue("album_purchased",
+                                                {{"from", "album_tab"}, {"album", pack->albumName}});
+  analytics.LogNormalAnalyticMultipleKeyValue("promote_album_click",
+                                              {{"for", "purchase"}, {"album", pack->albumName}});
 }
 
 void SongPackUGUI::OnFullET(Message&) {
@@ -232,7 +237,8 @@ void SongPackUGUI::PlayTrial() {
   if (!song) return;
   TellOfTrial();
   PlayInTrial(song);
-  AnalyticsHelper::Instance().LogNormalAnalytic("Freetrial_pack_start", "SongpackID", std::to_string(dataPack->id));
+  AnalyticsHelper::Instance().LogNormalAnalytic("Freetrial_pack_start", "SongpackID",
+                                                std::to_string(dataPack->id));
 }
 
 void SongPackUGUI::OnTrialWithAds_Click() {
@@ -265,7 +271,8 @@ void SongPackUGUI::PlayInTrial(const SongRow& song) {
 
 // ---- To be looked at
 
-void SongPackUGUI::ShowAlbumOf(const char* name, const char* by, const char* price, const char* cover, bool isOpen) {
+void SongPackUGUI::ShowAlbumOf(const char* name, const char* by, const char* price, const char* cover,
+                               bool isOpen) {
   LoadForSample(*this, [=, this] {
     const auto album = std::make_shared<ConfigSongPackItem>();
     album->id = 4;
@@ -289,8 +296,8 @@ void SongPackUGUI::ShowSampleNew() {
   ShowSample();
 }
 void SongPackUGUI::ShowSampleLong() {
-  ShowAlbumOf("Những bản nhạc 夜想曲 for rainy evenings by the sea", "somebody with a very long name, and a friend",
-              "DIAMOND", "", false);
+  ShowAlbumOf("Những bản nhạc 夜想曲 for rainy evenings by the sea",
+              "somebody with a very long name, and a friend", "DIAMOND", "", false);
 }
 void SongPackUGUI::ShowSampleHeld() {
   ShowAlbumOf("House Music", "the house", "FREE", "jar:covers/albums/house-music.png", false);

@@ -32,9 +32,10 @@ void SongShardDiscovery::Refresh() {
 void SongShardDiscovery::OnClickInfo() {
   const int needed = ABTestManager::Instance()->ABTestNextEvolution().unlockShard;
   Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                           .title = Localization::Get("1128"),
-                                                           .content = FillText("MusicNoteInfo", {std::to_string(needed)})});
+      Scenes::MessagePopup,
+      MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                     .title = Localization::Get("1128"),
+                                     .content = FillText("MusicNoteInfo", {std::to_string(needed)})});
 }
 
 // ---- To be looked at

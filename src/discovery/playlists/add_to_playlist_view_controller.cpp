@@ -57,7 +57,8 @@ void AddPlaylistItemView::SetModel(std::shared_ptr<Playlist> playlist) {
   title->SetPlainText(model ? model->name : Localization::Get("1391"));
   RectOf(title->object()).position.y = model ? kTitleOverCount : 0;
   if (!model) return;
-  quantity->SetText(std::to_string(model->songIds.size()) + " " + FillCount("1421", int64_t(model->songIds.size())));
+  quantity->SetText(std::to_string(model->songIds.size()) + " " +
+                    FillCount("1421", int64_t(model->songIds.size())));
   image->UpdateImageURL(PlaylistManager::IconOf(*model));
 }
 
@@ -113,7 +114,8 @@ void AddToPlaylistViewController::InputFieldSearch_OnValueChanged(const std::str
                                : PlaylistManager::Instance()->Playlists();
   nothingFound->SetActive(isSearching_ && searchResults.empty());
   const int count = int(searchResults.size()) + !isSearching_;
-  list->Show(count, [this](int index) { return MakeRow(index); }, keepPosition);
+  list->Show(
+      count, [this](int index) { return MakeRow(index); }, keepPosition);
 }
 
 SceneObject* AddToPlaylistViewController::MakeRow(int index) {
@@ -148,7 +150,8 @@ void AddToPlaylistViewController::ButtonAdd_OnClick(const std::string& playlistI
 void AddToPlaylistViewController::Add(const std::string& playlistId) {
   PlaylistManager& lists = *PlaylistManager::Instance();
   lists.AddSongToPlaylist(playlistId, addedSongId);
-  ToastMessage::ShowText(FillText("playlist.addedToPlaylist.single", {lists.GetPlaylistById(playlistId)->name}), 1);
+  ToastMessage::ShowText(
+      FillText("playlist.addedToPlaylist.single", {lists.GetPlaylistById(playlistId)->name}), 1);
   Tracking::LogAddPopupShown();
   Tracking::LogAddSongPlaylistDone();
   BaseViewController::Back();

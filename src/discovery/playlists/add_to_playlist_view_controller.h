@@ -28,7 +28,8 @@ class AddPlaylistItemView : public Component {
 // Adds one song to a playlist.
 class AddToPlaylistViewController : public BaseViewController {
  public:
-  static void Create(const std::string& songId, const std::string& songName, std::function<void()> onClosed = {});
+  static void Create(const std::string& songId, const std::string& songName,
+                     std::function<void()> onClosed = {});
   static void CreateFromCard(const ConfigSongDataItem& song);
 
   Ref<TextOrv> song;

@@ -47,7 +47,8 @@ void BaseViewController::CheckPlaylists() {
 }
 
 void BaseViewController::ShowCount(int count) {
-  quantity->SetText(std::to_string(count) + "/" + std::to_string(PlaylistManager::Instance()->limitSongsPerPlaylist));
+  quantity->SetText(std::to_string(count) + "/" +
+                    std::to_string(PlaylistManager::Instance()->limitSongsPerPlaylist));
 }
 
 void BaseViewController::Back() {
@@ -59,11 +60,13 @@ void BaseViewController::OnDestroyed() {
   if (IsPlaying()) OnClosed();
 }
 
-void BaseViewController::Tell(const std::string& text, const std::string& title, std::function<void()> onClosed) {
+void BaseViewController::Tell(const std::string& text, const std::string& title,
+                              std::function<void()> onClosed) {
   ::Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessagePopup,
-      MessagePopup::MessagePopupData{
-          .type = MessagePopup::MessagePopupType::Ok, .title = title, .content = text, .OnClose = std::move(onClosed)});
+      Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                           .title = title,
+                                                           .content = text,
+                                                           .OnClose = std::move(onClosed)});
 }
 
 void BaseViewController::Ask(const std::string& text, const std::string& title,
@@ -72,13 +75,11 @@ void BaseViewController::Ask(const std::string& text, const std::string& title,
     if (self && !self->isClosed) answer(isYes);
   };
   ::Cantrels::SceneManager::Instance()->OpenPopup(
-      Scenes::MessagePopup,
-      MessagePopup::MessagePopupData{
-          .title = title,
-          .content = text,
-          .OnYes = [react] { react(true); },
-          .OnNo = [react] { react(false); },
-          .isNoSafe = isNoSafe});
+      Scenes::MessagePopup, MessagePopup::MessagePopupData{.title = title,
+                                                           .content = text,
+                                                           .OnYes = [react] { react(true); },
+                                                           .OnNo = [react] { react(false); },
+                                                           .isNoSafe = isNoSafe});
 }
 
 bool BaseViewController::ShowTip(const char* preference, const SceneObject& control, std::string_view key,

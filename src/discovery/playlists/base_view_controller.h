@@ -16,8 +16,8 @@ class IAnimationHandler {
   virtual void OnAnimationEnded(bool /*isMoveIn*/) {}
 };
 
-// A view that slides over the home screen, see StackViewController. What it shows comes from its options alone: after a
-// song it is made anew with the same ones.
+// A view that slides over the home screen, see StackViewController. What it shows comes from its options
+// alone: after a song it is made anew with the same ones.
 class BaseViewController : public Component, public IAnimationHandler {
  public:
   using ViewOptions = std::map<std::string, Any>;
@@ -42,7 +42,8 @@ class BaseViewController : public Component, public IAnimationHandler {
 
  protected:
   virtual bool OnInitialized() = 0;
-  // The playlists were read anew, maybe those of another player. False when what it shows has gone: then it closes.
+  // The playlists were read anew, maybe those of another player. False when what it shows has gone: then it
+  // closes.
   virtual bool OnPlaylistsLoaded() { return true; }
   // As it is looked at alone: with a playlist of that name, and of so many songs.
   virtual void ShowWith(const std::string& name, size_t songs) = 0;
@@ -53,7 +54,8 @@ class BaseViewController : public Component, public IAnimationHandler {
   }
   void ShowCount(int count);  // "3/100"
   // A box with OK.
-  static void Tell(const std::string& text, const std::string& title = {}, std::function<void()> onClosed = {});
+  static void Tell(const std::string& text, const std::string& title = {},
+                   std::function<void()> onClosed = {});
   // A word about a control, once for each player; the next touch takes it away. False when he has seen it.
   bool ShowTip(const char* preference, const SceneObject& control, std::string_view key,
                std::function<void()> onClosed = {});

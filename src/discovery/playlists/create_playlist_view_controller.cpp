@@ -107,7 +107,8 @@ bool CreatePlaylistViewController::Rename(const std::string& name, std::string& 
 }
 
 bool CreatePlaylistViewController::Make(const std::string& name, std::string& error) {
-  const PlaylistManager::Made made = PlaylistManager::Instance()->AddPlaylist({.name = name, .iconIndex = iconIndex});
+  const PlaylistManager::Made made =
+      PlaylistManager::Instance()->AddPlaylist({.name = name, .iconIndex = iconIndex});
   error = made.error;
   if (!made) return false;
   hasUpdate = true;

@@ -10,7 +10,8 @@ class CreatePlaylistViewController : public BaseViewController {
  public:
   // Told whether that was done, and to which playlist.
   using Closed = std::function<void(bool hasUpdate, const std::string& playlistId)>;
-  // With an id it renames. The song is the one for which a playlist is wanted, if any: then its opener goes on.
+  // With an id it renames. The song is the one for which a playlist is wanted, if any: then its opener goes
+  // on.
   static void Create(const std::string& playlistId, const std::string& songId, const std::string& songName,
                      Closed onClosed = {});
 

@@ -47,7 +47,8 @@ void PlaylistGridView::SetData(std::shared_ptr<Playlist> playlist, Ref<LayoutDis
 void PlaylistGridView::Button_OnClick() {
   if (_data) {
     PlaylistDiscoveryScrollview::Open(_data->id);
-    if (_model) songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{_model->pos, _model->name}, "", 0);
+    if (_model)
+      songLocation().SetDiscoverySubLoc(SongLocation::DiscoveryRow{_model->pos, _model->name}, "", 0);
     return;
   }
   using Tracking = PlaylistEventTracking;
@@ -71,7 +72,8 @@ std::vector<std::shared_ptr<Playlist>> PlaylistDiscoveryScrollview::Cards(E_DISC
 }
 
 void PlaylistDiscoveryScrollview::Open(const std::string& playlistId) {
-  if (!StackViewController::IsInFront<PlaylistViewController>()) PlaylistViewController::Create(playlistId, "discovery");
+  if (!StackViewController::IsInFront<PlaylistViewController>())
+    PlaylistViewController::Create(playlistId, "discovery");
 }
 
 void PlaylistDiscoveryScrollview::InitData(Model model, Ref<LayoutDiscovery> layout) {
@@ -111,14 +113,15 @@ void PlaylistDiscoveryScrollview::ShowGridPlaylist() {
 void PlaylistDiscoveryScrollview::OnEnabled() {
   BaseDiscoveryScrollview::OnEnabled();
   if (_data) Refresh();
-  PlaylistManager::Instance()->OnPlaylistChanged.Add(this,
-                                                     &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
+  PlaylistManager::Instance()->OnPlaylistChanged.Add(
+      this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
   MessageBus::Hear(MessageBusType::PlayerDataSyncFinished, this, &PlaylistDiscoveryScrollview::OnSynced);
 }
 
 void PlaylistDiscoveryScrollview::OnDisabled() {
   if (const Ref<PlaylistManager> playlists = PlaylistManager::Instance())
-    playlists->OnPlaylistChanged.Remove(this, &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
+    playlists->OnPlaylistChanged.Remove(this,
+                                        &PlaylistDiscoveryScrollview::PlaylistManager_OnPlaylistChanged);
 }
 
 }  // namespace Orvane::Playlist::UI

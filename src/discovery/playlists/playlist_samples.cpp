@@ -14,7 +14,8 @@
 namespace Orvane::Playlist::UI {
 namespace {
 
-constexpr const char *kSample = "Sunday morning", *kLongSample = "Wolkenbruch über Mozarts Flügeln";  // 32 letters
+// 32 letters.
+constexpr const char *kSample = "Sunday morning", *kLongSample = "Wolkenbruch über Mozarts Flügeln";
 
 // Whoever asks for two samples gets the later one.
 struct NewestSample {
@@ -22,7 +23,8 @@ struct NewestSample {
 };
 
 // A playlist of the first songs that the game has.
-void WithSample(Component& view, const std::string& name, size_t songs, std::function<void(const std::string&)> show) {
+void WithSample(Component& view, const std::string& name, size_t songs,
+                std::function<void(const std::string&)> show) {
   const auto faces = std::make_shared<ConfigPlaylistIcon>();
   faces->AppendConfigFromData(LoadResource<TextAsset>("Cantrel_Playlist_Icon")->text);
   ConfigManager::Instance()->configPlaylistIcons = faces;
@@ -80,7 +82,8 @@ void AddToPlaylistViewController::ShowWith(const std::string& name, size_t songs
   if (isLong) lists.limitSongsPerPlaylist = int(songs);
   WithSample(*this, name, songs, [=, this, &lists](const std::string&) {
     if (isLong) lists.AddPlaylist({.name = name, .iconIndex = 4, .songIds = {"a", "b"}});
-    const std::string song = isLong ? "Twelve variations on Ah! vous dirai-je, maman, for four hands" : "Für Elise";
+    const std::string song =
+        isLong ? "Twelve variations on Ah! vous dirai-je, maman, for four hands" : "Für Elise";
     Initialize({{"songId", std::string("x")}, {"songName", song}});
     if (songs == 0) InputFieldSearch_OnValueChanged("nothing like this");
   });

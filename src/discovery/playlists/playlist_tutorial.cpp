@@ -34,8 +34,10 @@ void PlaylistTutorial::OnCreated() {
 
 void PlaylistTutorial::TutorialAddToPlaylist(const UiRect& button) {
   Preferences& kept = preferences();
-  if (kept.Has(PREF_NAME_USER_COMPLETE_ADD_PLAYLIST) || !OnboardingManager::Instance()->CanShowOnboarding) return;
-  const int today = PlayerDataService::Instance()->install_day_0h, first = kept.GetInt(PREF_NAME_CACHE_DAYDIFF, -1);
+  if (kept.Has(PREF_NAME_USER_COMPLETE_ADD_PLAYLIST) || !OnboardingManager::Instance()->CanShowOnboarding)
+    return;
+  const int today = PlayerDataService::Instance()->install_day_0h,
+            first = kept.GetInt(PREF_NAME_CACHE_DAYDIFF, -1);
   if (first == -1) {
     kept.SetInt(PREF_NAME_CACHE_DAYDIFF, today);
     return kept.Save();

@@ -5,7 +5,8 @@
 
 namespace Orvane::Playlist::UI {
 
-// Points a player to the button that adds a song to a playlist: once, and on a later day than the first chance.
+// Points a player to the button that adds a song to a playlist: once, and on a later day than the first
+// chance.
 class PlaylistTutorial : public MonoSingleton<PlaylistTutorial> {
  public:
   static constexpr const char *PREF_NAME_CACHE_DAYDIFF = "playlistDaydiff",

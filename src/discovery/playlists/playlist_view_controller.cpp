@@ -63,11 +63,12 @@ PlaylistManager& Lists() {
 
 // ---- Its life
 
-void PlaylistViewController::Create(const std::string& playlistId, const std::string& sourceView, Closed onClosed) {
+void PlaylistViewController::Create(const std::string& playlistId, const std::string& sourceView,
+                                    Closed onClosed) {
   const auto* const front = dynamic_cast<PlaylistViewController*>(StackViewController::Instance()->Peek());
   if (front && front->model->id == playlistId) return;
-  auto* const view =
-      StackViewController::Create<PlaylistViewController>({{"playlistId", playlistId}, {"sourceView", sourceView}});
+  auto* const view = StackViewController::Create<PlaylistViewController>(
+      {{"playlistId", playlistId}, {"sourceView", sourceView}});
   if (view && onClosed) view->OnClosed.Add([view, onClosed] { onClosed(view->hasUpdate); });
 }
 
@@ -84,8 +85,8 @@ bool PlaylistViewController::OnInitialized() {
   ShowTools({});
   ShowModel();
   AnalyticsHelper::Instance().LogEventWithAccummulatedUpdate(
-      "playlist_open",
-      {{"location", model->IsPersistent ? "playlist_for_you" : "my_playlist"}, {"playlist_name", model->name}});
+      "playlist_open", {{"location", model->IsPersistent ? "playlist_for_you" : "my_playlist"},
+                        {"playlist_name", model->name}});
   return true;
 }
 
@@ -116,7 +117,9 @@ void PlaylistViewController::OnAnimationEnded(bool isMoveIn) {
 // First how all of it plays, then in which order.
 void PlaylistViewController::ShowTips() {
   if (model->songIds.empty()) return;
-  const auto showSecond = [this] { ShowTip("playlistTutorialShuffle", toggleShuffle->object(), "TipShuffle"); };
+  const auto showSecond = [this] {
+    ShowTip("playlistTutorialShuffle", toggleShuffle->object(), "TipShuffle");
+  };
   if (!ShowTip("playlistTutorialPlay", *playButton, "TipPlay", showSecond)) return showSecond();
   isPlayTipShown_ = true;
   AnalyticsHelper::Instance().LogNormal("play_playlist_popup_shown");
@@ -181,8 +184,11 @@ void PlaylistViewController::InputFieldSearch_OnValueChanged(const std::string& 
   currentSearchText = text;
   const std::vector<std::string> queries = SearchQueries(text, false);
   searchResults =
-      queries.empty() ? songs : SongListSearchCache::Instance()->SearchSongInPlaylistByAll(songs, false)->Find(queries);
-  list->Show(int(searchResults.size()), [this](int index) { return MakeCard(index); }, keepPosition);
+      queries.empty()
+          ? songs
+          : SongListSearchCache::Instance()->SearchSongInPlaylistByAll(songs, false)->Find(queries);
+  list->Show(
+      int(searchResults.size()), [this](int index) { return MakeCard(index); }, keepPosition);
   ShowHint();
 }
 
@@ -305,7 +311,8 @@ void PlaylistViewController::RemoveMarked() {
                              : FillText("playlist.remove.success.multi", {std::to_string(gone.size())}),
                          1);
   Songs left = songs;
-  std::erase_if(left, [&](const SongRow& song) { return std::ranges::find(gone, song->qrdID) != gone.end(); });
+  std::erase_if(left,
+                [&](const SongRow& song) { return std::ranges::find(gone, song->qrdID) != gone.end(); });
   const int count = int(left.size());
   ShowSongs(std::move(left), count);
 }
@@ -315,19 +322,21 @@ void PlaylistViewController::RemoveMarked() {
 void PlaylistViewController::Rename_OnClick() {
   Tracking::LogRenamePlaylistButtonClick(model->name);
   if (model->isFavorite) return Tell(Localization::Get("playlist.rename.notallow"));
-  CreatePlaylistViewController::Create(model->id, "", "", [self = Ref(this)](bool isRenamed, const std::string&) {
-    if (!self) return;
-    self->hasUpdate = isRenamed;
-    if (!isRenamed) return;
-    Tracking::LogRenamePlaylistSuccess(self->title->Text(), self->model->name);
-    self->title->SetPlainText(self->model->name);
-  });
+  CreatePlaylistViewController::Create(
+      model->id, "", "", [self = Ref(this)](bool isRenamed, const std::string&) {
+        if (!self) return;
+        self->hasUpdate = isRenamed;
+        if (!isRenamed) return;
+        Tracking::LogRenamePlaylistSuccess(self->title->Text(), self->model->name);
+        self->title->SetPlainText(self->model->name);
+      });
 }
 
 void PlaylistViewController::Delete_OnClick() {
   if (model->isFavorite) return Tell(Localization::Get("playlist.delete.notallow"));
   Ask(Localization::Get("playlist.delete.warning"), "", [this](bool isYes) {
-    Tracking::LogDeletePlaylistClick(model->name, isYes ? Tracking::PopupChoice::yes : Tracking::PopupChoice::no);
+    Tracking::LogDeletePlaylistClick(model->name,
+                                     isYes ? Tracking::PopupChoice::yes : Tracking::PopupChoice::no);
     if (!isYes) return;
     Lists().RemovePlaylist(model->id);
     hasUpdate = true;

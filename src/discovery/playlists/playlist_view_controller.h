@@ -21,8 +21,9 @@ class PlaylistViewController : public BaseViewController {
   const std::shared_ptr<Playlist>& Model() const { return model; }
 
   Ref<LoadWebImage> widecard;
-  Ref<SongCard> player;                               // starts the songs, and is never seen
-  Ref<SceneObject> ownTools, moreTools, searchTools;  // what only a player's own playlist has; each in one place below
+  Ref<SongCard> player;  // starts the songs, and is never seen
+  // What only a player's own playlist has; each in one place below.
+  Ref<SceneObject> ownTools, moreTools, searchTools;
   Ref<SceneObject> playButton, renameButton, deleteButton;
   Ref<SceneObject> textAddToPlaylist;
   Ref<InputField> field;

@@ -23,8 +23,9 @@ DESCRIBE(Orvane::Playlist::UI::SavePlaylistViewController) {
 namespace Orvane::Playlist::UI {
 namespace {
 
-[[maybe_unused]] const bool followsShared = AddStartStep(
-    StartStage::TypesDescribed, [] { AskedByAnalytics().openSharedPlaylist = SavePlaylistViewController::Follow; });
+[[maybe_unused]] const bool followsShared = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByAnalytics().openSharedPlaylist = SavePlaylistViewController::Follow;
+});
 
 bool IsHomeCalm() {
   const auto scenes = ::Cantrels::SceneManager::Instance();
@@ -33,7 +34,8 @@ bool IsHomeCalm() {
 
 }  // namespace
 
-void SavePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlist, std::function<void()> onClosed) {
+void SavePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlist,
+                                        std::function<void()> onClosed) {
   StackViewController::Create<SavePlaylistViewController>({{"model", playlist}}, std::move(onClosed));
 }
 
@@ -47,7 +49,8 @@ void SavePlaylistViewController::Follow(const std::string& sharedId) {
   };
   CallWhen(IsHomeCalm, [sharedId, show] {
     PlaylistManager& lists = *PlaylistManager::Instance();
-    if (const auto own = lists.GetPlaylistByOriginalId(sharedId)) return PlaylistViewController::Create(own->id, "");
+    if (const auto own = lists.GetPlaylistByOriginalId(sharedId))
+      return PlaylistViewController::Create(own->id, "");
     lists.C_DownloadPlaylist(sharedId, show);
   });
 }
@@ -99,12 +102,13 @@ void SavePlaylistViewController::ShowSongs(std::vector<SongRow> received, int to
 
 void SavePlaylistViewController::ButtonSave_OnClick() {
   if (IsTipShown()) AnalyticsHelper::Instance().LogNormal("save_playlist_popup_click");
-  const PlaylistManager::Made made = PlaylistManager::Instance()->AddPlaylist({.name = model->name,
-                                                                               .iconIndex = model->iconIndex,
-                                                                               .iconUrl = model->iconUrl,
-                                                                               .widecardUrl = model->widecardUrl,
-                                                                               .songIds = model->songIds,
-                                                                               .originalId = model->originalId});
+  const PlaylistManager::Made made =
+      PlaylistManager::Instance()->AddPlaylist({.name = model->name,
+                                                .iconIndex = model->iconIndex,
+                                                .iconUrl = model->iconUrl,
+                                                .widecardUrl = model->widecardUrl,
+                                                .songIds = model->songIds,
+                                                .originalId = model->originalId});
   if (!made) return Tell(made.error);
   ToastMessage::ShowText(FillText("1231", {model->name}), 1);
   StackViewController::Instance()->PopToRoot(false);

@@ -205,17 +205,19 @@ void SearchSongToAddViewController::ButtonDone_OnClick() {
   const std::vector<std::string> songs = std::exchange(selectedSongIds, {});
   for (const std::string& song : songs) PlaylistManager::Instance()->AddSongToPlaylist(model->id, song);
   onAdded();
-  ToastMessage::ShowText(FillText("playlist.addedSongToPlaylist", {std::to_string(songs.size()), model->name}), 1);
+  ToastMessage::ShowText(
+      FillText("playlist.addedSongToPlaylist", {std::to_string(songs.size()), model->name}), 1);
   Tracking::LogAddPopupShown();
   Back();
 }
 
 void SearchSongToAddViewController::Back() {
   if (selectedSongIds.empty()) return BaseViewController::Back();
-  Ask(Localization::Get("playlist.back.content"), Localization::Get("playlist.back.title"), [this](bool isYes) {
-    Tracking::LogAddSongPlaylistExist(isYes ? Tracking::PopupChoice::yes : Tracking::PopupChoice::no);
-    if (isYes) BaseViewController::Back();
-  });
+  Ask(Localization::Get("playlist.back.content"), Localization::Get("playlist.back.title"),
+      [this](bool isYes) {
+        Tracking::LogAddSongPlaylistExist(isYes ? Tracking::PopupChoice::yes : Tracking::PopupChoice::no);
+        if (isYes) BaseViewController::Back();
+      });
 }
 
 }  // namespace Orvane::Playlist::UI

@@ -27,8 +27,8 @@ class AddSongCardView : public Component {
   SongRow model;
 };
 
-// Picks songs for a playlist, out of all that the game knows and what the content service finds. They join it with
-// Done.
+// Picks songs for a playlist, out of all that the game knows and what the content service finds. They join it
+// with Done.
 class SearchSongToAddViewController : public BaseViewController {
  public:
   using Found = std::vector<std::shared_ptr<ConfigSongDataSimple>>;
@@ -64,7 +64,8 @@ class SearchSongToAddViewController : public BaseViewController {
   std::unordered_map<std::string, SongRow> fromContent_;  // songs that no table has
   std::string currentTextSearch;                          // that the content service is asked for, or ""
   bool isAsking_ = false;                                 // it hasn't answered yet
-  std::optional<std::string> pageToken;                   // of the page that comes next, or is on its way; none: there is none
+  // Of the page that comes next, or is on its way; none: there is none.
+  std::optional<std::string> pageToken;
 };
 
 }  // namespace Orvane::Playlist::UI

@@ -21,15 +21,18 @@ DESCRIBE(Orvane::Playlist::UI::SharePlaylistViewController) {
 
 namespace Orvane::Playlist::UI {
 
-void SharePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlist, std::function<void()> onClosed) {
+void SharePlaylistViewController::Create(const std::shared_ptr<Playlist>& playlist,
+                                         std::function<void()> onClosed) {
   if (StackViewController::IsInFront<SharePlaylistViewController>()) return;
   StackViewController::Create<SharePlaylistViewController>({{"model", playlist}}, std::move(onClosed));
-  FirebaseStorageService::UploadPlaylist(playlist->id, PlaylistManager::Instance()->ExportPlaylist(playlist->id));
+  FirebaseStorageService::UploadPlaylist(playlist->id,
+                                         PlaylistManager::Instance()->ExportPlaylist(playlist->id));
 }
 
 std::string SharePlaylistViewController::LinkTo(const std::string& playlistId) {
   return Setting("shareLinkBase") + "?pid=test1&af_web_dp=" + EscapeUrl(Setting("shareWebUrl")) +
-         "&af_dp=tovimel4%3A%2F%2Fmain&c=test1&is_retargeting=true&af_force_deeplink=true&playlist_id=" + playlistId;
+         "&af_dp=tovimel4%3A%2F%2Fmain&c=test1&is_retargeting=true&af_force_deeplink=true&playlist_id=" +
+         playlistId;
 }
 
 bool SharePlaylistViewController::OnInitialized() {

@@ -7,8 +7,9 @@
 
 namespace Orvane::Playlist::UI {
 
-// The views of playlists. They lie over the home screen and its bars, each over the one from which it was opened, and
-// come and go at the right. A song that begins at home puts them away; back there they stand as they stood.
+// The views of playlists. They lie over the home screen and its bars, each over the one from which it was
+// opened, and come and go at the right. A song that begins at home puts them away; back there they stand as
+// they stood.
 //
 //   StackViewController::Create<PlaylistViewController>({{"playlistId", id}});
 class StackViewController : public MonoSingleton<StackViewController> {
@@ -26,7 +27,8 @@ class StackViewController : public MonoSingleton<StackViewController> {
   template <std::derived_from<BaseViewController> T>
   static T* Create(Options options, std::function<void()> onClosed = {}) {
     const auto stack = Instance();
-    return static_cast<T*>(stack->Create(stack->NameOf(typeid(T)), std::move(options), std::move(onClosed), true));
+    return static_cast<T*>(
+        stack->Create(stack->NameOf(typeid(T)), std::move(options), std::move(onClosed), true));
   }
   // Whether such a view is in front: who presses twice for one is heard twice while it slides in.
   template <std::derived_from<BaseViewController> T>

@@ -51,7 +51,7 @@ DESCRIBE(SearchLayout) {
 namespace {
 
 constexpr const char* kSearch = "search";
-constexpr float kRoomAtRest = 20, kRoomInUse = 120;  // at the field's right
+constexpr float kRoomAtRest = 20, kRoomInUse = 120;      // at the field's right
 constexpr float kFieldMoves = 0.25f, kHintFades = 0.5f;  // seconds
 constexpr int kQuietAfterTyping = 1000;                  // milliseconds
 constexpr int kToldResults = 5;
@@ -145,7 +145,9 @@ void SearchLayout::ShowField(bool isUsed, bool atOnce) {
   BtnRequest->SetActive(isUsed && !IsChild());
   BtnClear->SetActive(isUsed && !TextField->Text().empty());
   UiRect& field = RectOf(TextField->object());
-  const auto leaveRoom = [&field](float room) { field.SetOffsets(field.OffsetMin(), {-room, field.OffsetMax().y}); };
+  const auto leaveRoom = [&field](float room) {
+    field.SetOffsets(field.OffsetMin(), {-room, field.OffsetMax().y});
+  };
   const float wanted = isUsed ? kRoomInUse : kRoomAtRest;
   KillTweens(*TextField);
   if (atOnce) return leaveRoom(wanted);
@@ -257,7 +259,8 @@ void SearchLayout::FindSongs(const std::vector<std::string>& queries) {
     songs = OrderListSongByArtistList(songs, artists);
   }
   const std::string country = ToUpper(GeoLocationManager::GetCountryCode());
-  std::stable_partition(songs.begin(), songs.end(), [&](const auto& song) { return song->countryCode == country; });
+  std::stable_partition(songs.begin(), songs.end(),
+                        [&](const auto& song) { return song->countryCode == country; });
   AddSongRows(songs);
 
   isOffline_ = !isChild && IsOffline();

@@ -19,17 +19,19 @@ struct SearchResultItem {
   std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>> listdataArtist = {};  // side by side in one row
 };
 
-// The search: a field, and below it what answers to its text, with every key that is pressed. It lies over the other
-// views of the discovery tab.
+// The search: a field, and below it what answers to its text, with every key that is pressed. It lies over
+// the other views of the discovery tab.
 class SearchLayout : public Component {
  public:
   using Artists = std::vector<std::shared_ptr<ConfigArtistDiscoveryItem>>;
   using Songs = std::vector<std::shared_ptr<ConfigSongDataSimple>>;
   using SearchFinishAction = Orvane::Utils::AnalyticsHelper::SearchFinishAction;
 
-  Ref<SceneObject> BtnClear, BtnCancel, BtnTextField, BtnRequest;  // BtnTextField covers the field while it rests
+  // BtnTextField covers the field while it rests.
+  Ref<SceneObject> BtnClear, BtnCancel, BtnTextField, BtnRequest;
   Ref<InputField> TextField;
-  Ref<CanvasGroupController> LayoutSearchSong, BlankLayoutPreSearch;  // what was found, and what is there before
+  // What was found, and what is there before.
+  Ref<CanvasGroupController> LayoutSearchSong, BlankLayoutPreSearch;
   Ref<SceneObject> noResult;
   Ref<RecyclingList> ListSongSearch;
   Ref<VisualState> BtnRequestVS;
@@ -47,7 +49,7 @@ class SearchLayout : public Component {
   void OnRequestBtnClicked();
   void ResetState();
   void LeaveText(std::string_view txt);  // what was found is looked at in another view
-  void HideUnusedUI();  // another view covers it
+  void HideUnusedUI();                   // another view covers it
 
   // The place in the list, and the way back there.
   Vec2 GetSongOffset() const;

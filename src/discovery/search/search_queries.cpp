@@ -8,8 +8,9 @@ namespace {
 struct ShortForm {
   std::u32string_view begin, end;  // between them stands one character, or none
 };
-constexpr ShortForm kShortForms[] = {{U"can", U"t"},  {U"couldn", U"t"}, {U"don", U"t"}, {U"you", U"re"}, {U"let", U"s"},
-                                     {U"what", U"s"}, {U"that", U"s"},   {U"i", U"m"},   {U"it", U"s"}};
+constexpr ShortForm kShortForms[] = {{U"can", U"t"},  {U"couldn", U"t"}, {U"don", U"t"},
+                                     {U"you", U"re"}, {U"let", U"s"},    {U"what", U"s"},
+                                     {U"that", U"s"}, {U"i", U"m"},      {U"it", U"s"}};
 
 bool IsOfWord(char32_t c) {
   return c == U'_' || uc_is_alnum(c);
@@ -17,7 +18,8 @@ bool IsOfWord(char32_t c) {
 
 // Where the short form that begins at a place ends, or none.
 size_t EndOfShortForm(std::u32string_view text, size_t at, const ShortForm& form) {
-  if (text.substr(at, form.begin.size()) != form.begin || (at > 0 && IsOfWord(text[at - 1]))) return text.npos;
+  if (text.substr(at, form.begin.size()) != form.begin || (at > 0 && IsOfWord(text[at - 1])))
+    return text.npos;
   for (size_t between = 2; between-- > 0;) {
     const size_t last = at + form.begin.size() + between, end = last + form.end.size();
     if (last > text.size() || text.substr(last, form.end.size()) != form.end) continue;

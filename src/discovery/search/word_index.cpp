@@ -103,7 +103,9 @@ std::vector<WordIndex::Hit> WordIndex::Hits(std::string_view query) const {
   size_t word = 0, firstOfWord = 0;
   for (size_t at = text_.find(query); at != text_.npos; at = text_.find(query, at + 1)) {
     if (word + 1 < begins_.size() && begins_[word + 1] <= at) {
-      word = size_t(std::upper_bound(begins_.begin() + ptrdiff_t(word), begins_.end(), at) - begins_.begin()) - 1;
+      word =
+          size_t(std::upper_bound(begins_.begin() + ptrdiff_t(word), begins_.end(), at) - begins_.begin()) -
+          1;
       firstOfWord = hits.size();
     }
     if (!HasLetters(text_.data() + at, shortestEnd_)) continue;
@@ -123,7 +125,8 @@ std::vector<int> WordIndex::Find(const std::vector<std::string>& queries) const 
       first = &query;
       continue;
     }
-    if ((*first)[0] == '_' && std::string_view(*first).substr(1) == query) continue;  // says less than the first
+    // Says less than the first.
+    if ((*first)[0] == '_' && std::string_view(*first).substr(1) == query) continue;
     for (const Hit& hit : Hits(query)) {
       for (const int value : values_[size_t(hit.word)]) {
         if (int& count = counts[size_t(value)]; count == further) ++count;

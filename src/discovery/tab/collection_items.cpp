@@ -93,8 +93,8 @@ void AlbumDiscoveryItem::OnAlbumClicked() {
 
 // ---- Artists
 
-void ArtistDiscoveryItem::SetData(std::shared_ptr<ConfigArtistDiscoveryItem> artist, Ref<LayoutDiscovery> layout,
-                                  BaseDiscoveryScrollview::Model model) {
+void ArtistDiscoveryItem::SetData(std::shared_ptr<ConfigArtistDiscoveryItem> artist,
+                                  Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(artist), layout, std::move(model));
   singerName->SetPlainText(ShortArtistLine(_data->id, _data->name));
   ShowPicture();
@@ -115,7 +115,8 @@ void ArtistDiscoveryItem::OnArtistClicked() {
   AnalyticsHelper::Instance().LogNormalAnalytic("discover_artist_click", "artistid", _data->id);
   if (onChosen) onChosen();
   if (!_layout) return;
-  artistFromSuggestion ? _layout->ShowArtist(_data, tempPos, _model, true) : _layout->ShowSearchResult(_data->name);
+  artistFromSuggestion ? _layout->ShowArtist(_data, tempPos, _model, true)
+                       : _layout->ShowSearchResult(_data->name);
 }
 
 // ---- Genres
@@ -132,7 +133,9 @@ void GenreCard<Genre>::SetData(std::shared_ptr<const Genre> genre, Ref<LayoutDis
   ShowName();
   if constexpr (std::is_same_v<Genre, GenreDataModel>) {
     picture->LoadDefaultImg();
-    const auto isWanted = [card = Ref<GenreCard>(this), shown = this->_data] { return card && card->_data == shown; };
+    const auto isWanted = [card = Ref<GenreCard>(this), shown = this->_data] {
+      return card && card->_data == shown;
+    };
     // The card may scroll out of view meanwhile.
     AddressablesLoader::Instance()->StartRoutine(ShowBanner(picture, this->_data->path, isWanted));
   } else {

@@ -24,8 +24,8 @@ namespace {
 
 constexpr size_t kSeenWithoutGrid = 3;
 
-// Those that the player has begun, most played first; then the untouched ones in their order; then those without a
-// song left to play. `played` has keys and counts, `totalOf` tells the songs of one.
+// Those that the player has begun, most played first; then the untouched ones in their order; then those
+// without a song left to play. `played` has keys and counts, `totalOf` tells the songs of one.
 template <class T, class Played, class KeyOf, class TotalOf>
 std::vector<std::shared_ptr<T>> BegunFirst(const std::vector<std::shared_ptr<T>>& all, const Played& played,
                                            KeyOf keyOf, TotalOf totalOf, int limit) {
@@ -69,7 +69,8 @@ void AlbumDiscoveryScrollview::Refresh() {
         },
         _data->limit);
   seeAllBtn->SetActive(datas.size() > kSeenWithoutGrid);
-  loopList->Show(int(datas.size() + 1) / 2, [this](int index) { return OnGetItemByIndex(index); }, true);
+  loopList->Show(
+      int(datas.size() + 1) / 2, [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 // Its albums came or went.
@@ -108,7 +109,8 @@ std::shared_ptr<ConfigSongPackItem> AlbumDiscoveryScrollview::FindAlbum(std::str
   const auto& packs = ConfigManager::Instance()->configSongPack;
   if (!packs || id.empty()) return nullptr;
   const auto& all = packs->GetAllPacks();
-  const auto found = std::find_if(all.begin(), all.end(), [id](const auto& album) { return album->IsMatchID(id); });
+  const auto found =
+      std::find_if(all.begin(), all.end(), [id](const auto& album) { return album->IsMatchID(id); });
   return found == all.end() ? nullptr : *found;
 }
 
@@ -133,7 +135,8 @@ void ArtistDiscoveryScrollview::Refresh() {
         },
         _data->limit);
   seeAllBtn->SetActive(datas.size() > kSeenWithoutGrid);
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
+  loopList->Show(
+      int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 SceneObject* ArtistDiscoveryScrollview::OnGetItemByIndex(int index) {
@@ -169,7 +172,8 @@ void GenreDiscoveryScrollview::Refresh() {
   for (const GenreDataModel& genre : GenreController::genreData())
     datas.push_back(std::make_shared<const GenreDataModel>(genre));
   seeAllBtn->SetActive(false);
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
+  loopList->Show(
+      int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
 }
 
 SceneObject* GenreDiscoveryScrollview::OnGetItemByIndex(int index) {

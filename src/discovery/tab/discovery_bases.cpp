@@ -43,7 +43,8 @@ DESCRIBE(BaseListDiscovery) {
 
 void BaseDiscoveryScrollview::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &BaseDiscoveryScrollview::OnLanguageChanged);
-  MessageBus::Subscribe(MessageBusType::OnPartyStatusChange, this, &BaseDiscoveryScrollview::OnPartyStatusChange);
+  MessageBus::Subscribe(MessageBusType::OnPartyStatusChange, this,
+                        &BaseDiscoveryScrollview::OnPartyStatusChange);
 }
 
 void BaseDiscoveryScrollview::OnEnabled() {
@@ -126,8 +127,8 @@ void BaseListDiscovery::MoveOut() {
 void BaseListDiscovery::SlideTo(float x, bool leaves) {
   UiRect& rect = RectOf(*listRect);
   TweenValue(
-      *listRect, [&rect] { return Vec4{rect.position.x}; }, [&rect](Vec4 place) { rect.position.x = place.x; },
-      {x}, ANIM_TIME)
+      *listRect, [&rect] { return Vec4{rect.position.x}; },
+      [&rect](Vec4 place) { rect.position.x = place.x; }, {x}, ANIM_TIME)
       .SetEase(leaves ? Ease::InQuad : Ease::OutQuad)
       .OnComplete([this, leaves] {
         if (leaves) object().SetActive(false);

@@ -73,11 +73,13 @@ Routine PointAtGiftPlaylist(Ref<LayoutDiscovery> tab) {
   if (const auto open = StackViewController::Instance(); open->Peek() || open->HasSavedState()) co_return;
   while (!tab->rows->IsBuilt()) co_await NextFrame();
   const auto& rows = tab->rows->rows();
-  const auto row = std::find_if(rows.begin(), rows.end(), [](const auto& one) { return one->GetCateName() == "My Playlists"; });
+  const auto row = std::find_if(rows.begin(), rows.end(),
+                                [](const auto& one) { return one->GetCateName() == "My Playlists"; });
   if (row == rows.end()) co_return;
   const auto cards = Orvane::Playlist::UI::PlaylistDiscoveryScrollview::Cards(E_DISCOVERY::MY_PLAYLISTS);
-  const auto gift = std::find_if(cards.begin(), cards.end(),
-                                 [](const auto& card) { return card && PlaylistManager::IsPlaylistGift(card->id); });
+  const auto gift = std::find_if(cards.begin(), cards.end(), [](const auto& card) {
+    return card && PlaylistManager::IsPlaylistGift(card->id);
+  });
   if (gift == cards.end()) co_return;
   const int place = int(gift - cards.begin());
   tab->rows->ScrollTo(**row);
@@ -90,5 +92,6 @@ Routine PointAtGiftPlaylist(Ref<LayoutDiscovery> tab) {
     preferences().SetInt(OnboardingManager::PREF_ONBOARDING_ORVMIX, 1);
     preferences().Save();
   };
-  GiveHint(*tab, {.rect = card, .delay = kBeforeGiftHint, .onShow = tell}, "new.onboarding.discovery.playlist");
+  GiveHint(*tab, {.rect = card, .delay = kBeforeGiftHint, .onShow = tell},
+           "new.onboarding.discovery.playlist");
 }

@@ -9,9 +9,9 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
 #include "discovery/config_artist_discovery.h"
+#include "discovery/tab/discovery_scrollview.h"
 #include "discovery/tab/genre_controller.h"
 #include "discovery/tab/layout_discovery.h"
-#include "discovery/tab/discovery_scrollview.h"
 #include "engine/files/preferences.h"
 #include "playerdata/player_data_service.h"
 
@@ -24,7 +24,8 @@ void LoadForSample(Component& screen, std::function<void()> then) {
     if (own == PerRun<Samples>().asked) then();
   };
   MessageBus::Instance()->Initialize();
-  if (const auto texts = LoadResource<TextAsset>("localization"); texts && !Localization::localizationHasBeenSet())
+  if (const auto texts = LoadResource<TextAsset>("localization");
+      texts && !Localization::localizationHasBeenSet())
     Localization::Load(texts->text);
   const auto artists = std::make_shared<ConfigArtistDiscovery>();
   if (const auto text = LoadResource<TextAsset>("GameCachedData/Discovery_mapping_artist"))
@@ -79,12 +80,22 @@ class DiscoverySamples : public Component {
     hasShards_ = true;
     Play(5);
   }
-  void ShowAlbum() { After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); }); }
-  void ShowAlbums() { After([this] { Tab().Navigate({.paths = {"ALBUM"}}); }); }
-  void ShowArtists() { After([this] { Tab().Navigate({.paths = {"ARTIST"}}); }); }
-  void ShowGenres() { After([this] { Tab().Navigate({.paths = {"GENRE"}}); }); }
+  void ShowAlbum() {
+    After([this] { Tab().Navigate({.paths = {"ALBUM", "5"}}); });
+  }
+  void ShowAlbums() {
+    After([this] { Tab().Navigate({.paths = {"ALBUM"}}); });
+  }
+  void ShowArtists() {
+    After([this] { Tab().Navigate({.paths = {"ARTIST"}}); });
+  }
+  void ShowGenres() {
+    After([this] { Tab().Navigate({.paths = {"GENRE"}}); });
+  }
   // With a setting "contentUrl" also how it ends while more songs are on their way, or can't be had.
-  void ShowGenre() { After([this] { Tab().ShowGenre("Ragtime", "Ragtime", 0, Tab().genreModel); }); }
+  void ShowGenre() {
+    After([this] { Tab().ShowGenre("Ragtime", "Ragtime", 0, Tab().genreModel); });
+  }
   void ShowArtist() {
     After([this] {
       const auto& artists = ConfigManager::Instance()->configArtistDiscovery->records;
@@ -106,10 +117,12 @@ class DiscoverySamples : public Component {
         const auto& song = table->records[i * 2 % table->records.size()];
         player->AddSongPlayed(song->id, song->qrdID);
         Profile().SetSongData(
-            song->IdToString(), std::make_shared<PlayerSongModel>(song->id, 0, int(i % 3) + 1, 100, 100, false, song->qrdID));
+            song->IdToString(),
+            std::make_shared<PlayerSongModel>(song->id, 0, int(i % 3) + 1, 100, 100, false, song->qrdID));
       }
       if (isLong_) {
-        for (const auto& song : table->records) song->songName += " with a dozen variations, arranged for four hands";
+        for (const auto& song : table->records)
+          song->songName += " with a dozen variations, arranged for four hands";
       }
       if (hasShards_) PlayWithShardsForSample();
       player->BuildCacheCategoryPosition();

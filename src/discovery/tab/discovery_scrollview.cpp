@@ -39,23 +39,32 @@ namespace {
 
 constexpr const char* kDifficultyRow = "difficulty";
 constexpr int kNewSongsLimit = 20;
-constexpr float kRowWidth = 588;  // as rows are drawn; they grow with the view
+constexpr float kRowWidth = 588;                           // as rows are drawn; they grow with the view
 constexpr auto kBuildTime = std::chrono::milliseconds(5);  // of a frame
 
 // The template of a row, or none for rows whose feature isn't there.
 const char* PatternOf(E_DISCOVERY kind) {
   if (kind >= E_DISCOVERY::KID_RECENTLY && kind <= E_DISCOVERY::KID_POP) return "KidRow";
   switch (kind) {
-    case E_DISCOVERY::NONE: return nullptr;
-    case E_DISCOVERY::PROMOTION: return "PromotedAlbum";
-    case E_DISCOVERY::SONG_SHARD: return "ShardRow";
+    case E_DISCOVERY::NONE:
+      return nullptr;
+    case E_DISCOVERY::PROMOTION:
+      return "PromotedAlbum";
+    case E_DISCOVERY::SONG_SHARD:
+      return "ShardRow";
     case E_DISCOVERY::MY_PLAYLISTS:
-    case E_DISCOVERY::PLAYLIST_FOR_YOU: return "PlaylistRow";
-    case E_DISCOVERY::ALBUM: return "AlbumRow";
-    case E_DISCOVERY::ARTIST: return "ArtistRow";
-    case E_DISCOVERY::GENRE: return "GenreRow";
-    case E_DISCOVERY::DIFFICULTY: return "DifficultyRow";
-    default: return "SongRow";
+    case E_DISCOVERY::PLAYLIST_FOR_YOU:
+      return "PlaylistRow";
+    case E_DISCOVERY::ALBUM:
+      return "AlbumRow";
+    case E_DISCOVERY::ARTIST:
+      return "ArtistRow";
+    case E_DISCOVERY::GENRE:
+      return "GenreRow";
+    case E_DISCOVERY::DIFFICULTY:
+      return "DifficultyRow";
+    default:
+      return "SongRow";
   }
 }
 
@@ -88,9 +97,13 @@ void Layout2020Config::Arrange() {
 // Its album may come later than the rows.
 void Layout2020Config::AddNewSongsRow() {
   const auto album = NewSongsAlbum();
-  if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) return;
-  const auto difficulty = std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
-  if (difficulty == data.end() || difficulty + 1 == data.end() || difficulty[1].id == int(E_DISCOVERY::NEW_SONGS)) return;
+  if (!album || !Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled())
+    return;
+  const auto difficulty =
+      std::find_if(data.begin(), data.end(), [](const auto& row) { return row.name == kDifficultyRow; });
+  if (difficulty == data.end() || difficulty + 1 == data.end() ||
+      difficulty[1].id == int(E_DISCOVERY::NEW_SONGS))
+    return;
   data.insert(difficulty + 1, {.id = int(E_DISCOVERY::NEW_SONGS),
                                .name = album->albumName,
                                .localized = album->albumName,
@@ -101,7 +114,8 @@ void Layout2020Config::AddNewSongsRow() {
 // Second in the tab; the rows from there on move down.
 void Layout2020Config::AddShardRow() {
   constexpr int kPlace = 2;
-  const auto second = std::find_if(data.rbegin(), data.rend(), [](const auto& row) { return row.pos == kPlace; });
+  const auto second =
+      std::find_if(data.rbegin(), data.rend(), [](const auto& row) { return row.pos == kPlace; });
   const size_t at = second == data.rend() ? 0 : size_t(data.rend() - second) - 1;
   for (DiscoveryCateModel& row : data) row.pos += row.pos >= kPlace;
   data.insert(data.begin() + ptrdiff_t(at), {.id = int(E_DISCOVERY::SONG_SHARD),
@@ -154,7 +168,8 @@ void DiscoveryScrollview::InitScrollview() {
   if (!std::exchange(isBegun_, true)) {
     if (ABTestManager::Instance()->IsInKidMode()) greeting_ = Make("HelloKid");
     for (const DiscoveryCateModel& row : RowsOfLayout()) {
-      if (row.pos >= 1 && PatternOf(E_DISCOVERY(row.id))) waiting_.push_back(std::make_shared<DiscoveryCateModel>(row));
+      if (row.pos >= 1 && PatternOf(E_DISCOVERY(row.id)))
+        waiting_.push_back(std::make_shared<DiscoveryCateModel>(row));
     }
     std::reverse(waiting_.begin(), waiting_.end());
   }
@@ -192,7 +207,8 @@ void DiscoveryScrollview::FinishBuilding() {
   wasBuilt_ = true;
   emptyState->SetActive(scrollviews.empty());
   CheckUpdateScrollview();
-  if (LayoutDiscovery& layout = Layout(); layout.bigScrollGroup->interactable) layout.bigScrollGroup->alpha = 1;
+  if (LayoutDiscovery& layout = Layout(); layout.bigScrollGroup->interactable)
+    layout.bigScrollGroup->alpha = 1;
   Layout().CheckPreviousState();
 }
 
@@ -208,14 +224,18 @@ void DiscoveryScrollview::MakeRow(const Model& model) {
   }
   BaseDiscoveryScrollview& row = *made->Get<BaseDiscoveryScrollview>();
   LayoutDiscovery& layout = Layout();
-  if (kind == E_DISCOVERY::ALBUM) albumScrollview = dynamic_cast<AlbumDiscoveryScrollview*>(&row), layout.albumModel = model;
+  if (kind == E_DISCOVERY::ALBUM)
+    albumScrollview = dynamic_cast<AlbumDiscoveryScrollview*>(&row), layout.albumModel = model;
   if (kind == E_DISCOVERY::ARTIST)
     artistScrollview = dynamic_cast<ArtistDiscoveryScrollview*>(&row), layout.artistModel = model;
-  if (kind == E_DISCOVERY::GENRE) genreScrollView = dynamic_cast<GenreDiscoveryScrollview*>(&row), layout.genreModel = model;
+  if (kind == E_DISCOVERY::GENRE)
+    genreScrollView = dynamic_cast<GenreDiscoveryScrollview*>(&row), layout.genreModel = model;
   if (kind == E_DISCOVERY::FAVORITE || kind == E_DISCOVERY::KID_FAVORITE) favorites_ = row;
-  if (kind == E_DISCOVERY::MY_PLAYLISTS) playlistScrollview = dynamic_cast<PlaylistDiscoveryScrollview*>(&row);
+  if (kind == E_DISCOVERY::MY_PLAYLISTS)
+    playlistScrollview = dynamic_cast<PlaylistDiscoveryScrollview*>(&row);
   if (auto* const levels = dynamic_cast<Orvane::DifficultyScrollView*>(&row)) {
-    levels->showSongList = [tab = Ref<LayoutDiscovery>(layout)](std::string_view title, const std::vector<SongRow>& songs) {
+    levels->showSongList = [tab = Ref<LayoutDiscovery>(layout)](std::string_view title,
+                                                                const std::vector<SongRow>& songs) {
       tab->ShowSongList({.title = std::string(title), .data = songs});
     };
   }
@@ -224,14 +244,16 @@ void DiscoveryScrollview::MakeRow(const Model& model) {
 }
 
 SceneObject* DiscoveryScrollview::Make(std::string_view pattern) {
-  const auto found = std::ranges::find(patterns, pattern, [](const Ref<SceneObject>& one) { return one->name(); });
+  const auto found =
+      std::ranges::find(patterns, pattern, [](const Ref<SceneObject>& one) { return one->name(); });
   if (found == patterns.end()) {
     LogError("cannot get song scroll view");
     return nullptr;
   }
   SceneObject& made = Instantiate(**found, bigScroll->content.Get());
   UiRect& rect = RectOf(made);
-  rect.SetWidth(RectOf(*bigScroll->content).Width() - (rect.Width() < kRowWidth ? kRowWidth - rect.Width() : 0));
+  rect.SetWidth(RectOf(*bigScroll->content).Width() -
+                (rect.Width() < kRowWidth ? kRowWidth - rect.Width() : 0));
   made.SetActive(true);
   return &made;
 }
@@ -248,8 +270,7 @@ void DiscoveryScrollview::ShowPromotion() {
 // The favourites are seen while there are any.
 void DiscoveryScrollview::CheckUpdateScrollview() {
   if (promotion_) ShowPromotion();
-  if (favorites_)
-    favorites_->object().SetActive(!Profile().GetListIdSongFavourite().empty());
+  if (favorites_) favorites_->object().SetActive(!Profile().GetListIdSongFavourite().empty());
   ForceLayout(*bigScroll->content);
 }
 
@@ -314,8 +335,9 @@ bool DiscoveryScrollview::OpenPlaylist(const std::vector<std::string>& paths) {
   ScrollTo(*playlistScrollview);
   if (paths.size() > 1) {
     for (const auto& playlist : Orvane::Playlist::PlaylistManager::Instance()->Playlists()) {
-      const bool isMeant = (paths[1] == "FAVORITE" && playlist->isFavorite) ||
-                           (paths[1] == "PREMIUM" && Orvane::Playlist::PlaylistManager::IsPlaylistGift(playlist->id));
+      const bool isMeant =
+          (paths[1] == "FAVORITE" && playlist->isFavorite) ||
+          (paths[1] == "PREMIUM" && Orvane::Playlist::PlaylistManager::IsPlaylistGift(playlist->id));
       if (!isMeant) continue;
       PlaylistDiscoveryScrollview::Open(playlist->id);
       return true;
@@ -330,7 +352,8 @@ bool DiscoveryScrollview::OpenArtist(const std::vector<std::string>& paths, bool
     discoveryState().Clear();
     const auto& artists = ConfigManager::Instance()->configArtistDiscovery;
     const auto artist = artists ? artists->FindRecordByIndex("id", paths[1]) : nullptr;
-    artist ? Layout().ShowArtist(artist, 0, Layout().artistModel, true, skipAnim) : Layout().ShowSearchResult(paths[1]);
+    artist ? Layout().ShowArtist(artist, 0, Layout().artistModel, true, skipAnim)
+           : Layout().ShowSearchResult(paths[1]);
     return true;
   }
   if (!artistScrollview) return false;

@@ -9,7 +9,8 @@ void DraggingDiscoveryHelper::OnFrame() {
   const ScrollView& view = *object().Get<ScrollView>();
   const float place = view.Offset().y, step = place - std::exchange(last_, place);
   const bool wasDragged = std::exchange(wasDragged_, view.IsDragged());
-  if (!wasDragged_ && !wasDragged) {  // the frame in which the finger leaves counts: a short flick has no other
+  // The frame in which the finger leaves counts: a short flick has no other.
+  if (!wasDragged_ && !wasDragged) {
     way_ = 0;
     return;
   }

@@ -2,7 +2,8 @@
 
 #include "engine/ui/controls.h"
 
-// Beside a list of the discovery tab: the header goes as a finger moves the list on, and comes back with the list.
+// Beside a list of the discovery tab: the header goes as a finger moves the list on, and comes back with the
+// list.
 class DraggingDiscoveryHelper : public Component {
  public:
   void OnFrame() override;

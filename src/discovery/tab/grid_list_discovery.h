@@ -21,7 +21,8 @@ class GridListDiscovery : public BaseListDiscovery {
   void OnClosePlaylist(Message&);
   void OnPartyStatusChange(Message& message);
   template <class Item, class Data>
-  void ShowCards(const std::vector<Data>& all, const char* kind, BaseDiscoveryScrollview::Model LayoutDiscovery::*model);
+  void ShowCards(const std::vector<Data>& all, const char* kind,
+                 BaseDiscoveryScrollview::Model LayoutDiscovery::*model);
 
   BackupGridDiscovery grid_;
   std::vector<std::shared_ptr<Orvane::Playlist::Playlist>> playlists_;

@@ -60,7 +60,8 @@ std::string CollectionOfGenre(const std::string& genre) {
 void LayoutDiscovery::OnCreated() {
   whoPlays().onAnother.Add(this, [this](AnotherPlays) { ResetState(); });
   MessageBus::Subscribe(MessageBusType::ClearStateDiscovery, this, &LayoutDiscovery::OnClearState);
-  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LayoutDiscovery::OnClearState);  // lists have titles
+  // Lists have titles.
+  MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &LayoutDiscovery::OnClearState);
 }
 
 void LayoutDiscovery::OnEnabled() {
@@ -133,7 +134,8 @@ void LayoutDiscovery::Hide(CanvasGroup& group, bool skipAnim) {
 
 // So that nothing is found half open.
 void LayoutDiscovery::EndFades() {
-  for (const Ref<CanvasGroup>& group : {bigScrollGroup, gridGroup, songGroup, suggestionGroup[0], suggestionGroup[1]}) {
+  for (const Ref<CanvasGroup>& group :
+       {bigScrollGroup, gridGroup, songGroup, suggestionGroup[0], suggestionGroup[1]}) {
     if (!group) continue;
     KillTweens(*group);
     Settle(*group);
@@ -214,8 +216,8 @@ void LayoutDiscovery::ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album
   ShowSongList(std::move(list), skipAnim);
 }
 
-void LayoutDiscovery::ShowGenre(const std::string& name, const std::string& genre, int pos, const Model& model,
-                                bool skipAnim) {
+void LayoutDiscovery::ShowGenre(const std::string& name, const std::string& genre, int pos,
+                                const Model& model, bool skipAnim) {
   Choose(model, genre, pos);
   BackupSongListDiscovery list;
   list.title = Trim(name).empty() ? genre : Localization::Get(name, name, false, false);
@@ -266,7 +268,8 @@ void LayoutDiscovery::ShowArtist(const Artist& artist, int pos, const Model& mod
   }
   const auto player = PlayerDataService::Instance();
   const auto found = player->TotalSongArtist.find(artist->id);
-  const std::vector<SongRow> songs = found == player->TotalSongArtist.end() ? std::vector<SongRow>() : found->second;
+  const std::vector<SongRow> songs =
+      found == player->TotalSongArtist.end() ? std::vector<SongRow>() : found->second;
   SaveArtistOnSearch(artist->name);
   if (Trim(artist->qrdId).empty()) return ShowSuggestionList(artist->name, songs, skipAnim);
   BackupSongListDiscovery list{.title = artist->name, .typePlayed = BackupSongListDiscovery::kArtist};
@@ -291,7 +294,8 @@ void LayoutDiscovery::OpenPage(const StateListSuggestion& page, int slot, int pl
   front_ = slot;
 }
 
-void LayoutDiscovery::ShowSuggestionList(const std::string& title, const std::vector<SongRow>& songs, bool skipAnim) {
+void LayoutDiscovery::ShowSuggestionList(const std::string& title, const std::vector<SongRow>& songs,
+                                         bool skipAnim) {
   if (isAnimSuggestList) return;
   int slot = 0;
   if (showSuggestion > 0) {
@@ -343,7 +347,8 @@ bool LayoutDiscovery::AreShardsNew() {
   ABTestManager& tests = *ABTestManager::Instance();
   const AbTestNextEvolution& rules = tests.ABTestNextEvolution();
   return rules.isUsingSongShard && whoPlays().IsGrownUp() && preferences().GetInt(kWereShardsShown) == 0 &&
-         Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >= rules.maxSongResult;
+         Orvane::Utils::AnalyticsHelper::Instance().GetAccumulatedCount("song_result", 1) >=
+             rules.maxSongResult;
 }
 
 void LayoutDiscovery::OnTabOpened() {
@@ -424,10 +429,11 @@ void LayoutDiscovery::PlaceHeader(float share) {
 void LayoutDiscovery::MoveHeader(bool up, float seconds) {
   if (isUp == up || headerMoves_.IsRunning() || (up && isShowSearch)) return;
   isUp = up;
-  headerMoves_ = TweenNumber(*this, up ? 0 : 1, up ? 1 : 0, seconds, [this](float share) { PlaceHeader(share); });
+  headerMoves_ =
+      TweenNumber(*this, up ? 0 : 1, up ? 1 : 0, seconds, [this](float share) { PlaceHeader(share); });
   if (!PlayerDataService::Instance()->IsHideBottomBar())
-    MessageBus::Announce(
-        Message(MessageBusType::SetMainMenuState, up ? MainMenuState::ShowBottomBar : MainMenuState::ShowAll));
+    MessageBus::Announce(Message(MessageBusType::SetMainMenuState,
+                                 up ? MainMenuState::ShowBottomBar : MainMenuState::ShowAll));
 }
 void LayoutDiscovery::MoveRectUp() {
   MoveHeader(true, kHeaderGoes);

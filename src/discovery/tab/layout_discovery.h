@@ -14,14 +14,15 @@ class SearchLayout;
 class SongListDiscovery;
 class SuggestionListDiscovery;
 
-// The discovery tab. Its views lie over each other, and one is seen: the rows or a grid, over them a list of songs, over
-// that the pages of artists, over all the search. It stands where the player left it, also after a song.
+// The discovery tab. Its views lie over each other, and one is seen: the rows or a grid, over them a list of
+// songs, over that the pages of artists, over all the search. It stands where the player left it, also after
+// a song.
 class LayoutDiscovery : public Component, public HomeTabView {
  public:
   using Model = BaseDiscoveryScrollview::Model;
   using Artist = std::shared_ptr<ConfigArtistDiscoveryItem>;
 
-  Ref<SceneObject> contentRect;    // all views with the header; it grows as the header goes
+  Ref<SceneObject> contentRect;  // all views with the header; it grows as the header goes
   Ref<CanvasGroup> header;
   Ref<SceneObject> searchBarRect;  // at which the hint points
   Ref<DiscoveryScrollview> rows;
@@ -37,8 +38,10 @@ class LayoutDiscovery : public Component, public HomeTabView {
   // ---- What rows and items open
 
   void ShowSongList(BackupSongListDiscovery list, bool skipAnim = false);
-  void ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album, int pos, const Model& model, bool skipAnim = false);
-  void ShowArtist(const Artist& artist, int pos, const Model& model, bool fromSuggestion, bool skipAnim = false);
+  void ShowAlbum(const std::shared_ptr<ConfigSongPackItem>& album, int pos, const Model& model,
+                 bool skipAnim = false);
+  void ShowArtist(const Artist& artist, int pos, const Model& model, bool fromSuggestion,
+                  bool skipAnim = false);
   void ShowGenre(const std::string& name, const std::string& genre, int pos, const Model& model,
                  bool skipAnim = false);
   void ShowGrid(BackupGridDiscovery grid, bool skipAnim = false);
@@ -53,7 +56,9 @@ class LayoutDiscovery : public Component, public HomeTabView {
   void HideGrid();
   void HideSuggesionList();
   bool OnKeyBack() override;
-  bool HasOpenList() const override { return isShowSearch || showSuggestion > 0 || isShowSonglist || stateShow == 1; }
+  bool HasOpenList() const override {
+    return isShowSearch || showSuggestion > 0 || isShowSonglist || stateShow == 1;
+  }
   void ResetState();
 
   void HideLayoutDiscovery();  // the search opens over what is seen
@@ -61,7 +66,7 @@ class LayoutDiscovery : public Component, public HomeTabView {
 
   void MoveRectUp();  // the header goes, and the home's top bar with it
   void MoveRectDown();
-  void CheckPreviousState();  // once the rows are there
+  void CheckPreviousState();   // once the rows are there
   static bool AreShardsNew();  // songs that music notes open wait to be shown
 
   void Navigate(const NavigateData& data) override;

@@ -47,10 +47,14 @@ constexpr float kQuietHeight = 100;  // of a row without songs
 // The titles of rows that a layout names without a text of the language.
 const char* OwnTitle(E_DISCOVERY kind) {
   switch (kind) {
-    case E_DISCOVERY::RECENTLY_PLAY: return "Recently played";
-    case E_DISCOVERY::UNLOCKED_SONGS: return "Unlocked";
-    case E_DISCOVERY::NEAR_3_STAR: return "Nearly 3 stars";
-    default: return nullptr;
+    case E_DISCOVERY::RECENTLY_PLAY:
+      return "Recently played";
+    case E_DISCOVERY::UNLOCKED_SONGS:
+      return "Unlocked";
+    case E_DISCOVERY::NEAR_3_STAR:
+      return "Nearly 3 stars";
+    default:
+      return nullptr;
   }
 }
 
@@ -58,7 +62,8 @@ const char* OwnTitle(E_DISCOVERY kind) {
 
 // ---- Cards
 
-void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout, BaseDiscoveryScrollview::Model model) {
+void SongDiscoveryItem::SetData(SongRow song, Ref<LayoutDiscovery> layout,
+                                BaseDiscoveryScrollview::Model model) {
   BaseDiscoveryItem::SetData(std::move(song), layout, std::move(model));
   authorName->SetPlainText(ShortArtistLine(_data->artistId, _data->singerName));
   songName->SetPlainText(_data->songName);
@@ -96,8 +101,8 @@ void SongDiscoveryItem::OnFrame() {
   if (left < 0 || int64_t(left) == shownSeconds_) return;
   shownSeconds_ = int64_t(left);
   char clock[16];
-  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600 % 24), int(shownSeconds_ / 60 % 60),
-                int(shownSeconds_ % 60));
+  std::snprintf(clock, sizeof clock, "%02d:%02d:%02d", int(shownSeconds_ / 3600 % 24),
+                int(shownSeconds_ / 60 % 60), int(shownSeconds_ % 60));
   sotdTimer->SetText(clock);
 }
 
@@ -110,11 +115,13 @@ void SongDiscoveryItem::TellPlace() const {
 void SongDiscoveryItem::OnFixedFrame() {
   if (!_data || !lookedAt_.Step(RectOf(object()))) return;
   TellPlace();
-  AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, songLocation().GetDetailSongLoc(tempPos, ""), "normal");
+  AnalyticsHelper::Instance().LogSongImpression(tempPos, _data, songLocation().GetDetailSongLoc(tempPos, ""),
+                                                "normal");
 }
 
 void SongDiscoveryItem::Play(PlayRight right) {
-  if (!_data || ::Cantrels::SceneManager::Instance()->IsWaiting() || GlobalService::CheckConditionPlaySongWithJapan())
+  if (!_data || ::Cantrels::SceneManager::Instance()->IsWaiting() ||
+      GlobalService::CheckConditionPlaySongWithJapan())
     return;
   const PlayRequest play{.song = _data, .themes = _data->ActionPhase, .from = "search", .right = right};
   if (!MayPlay(play)) return ShowWhatOpens(*_data);
@@ -143,8 +150,9 @@ void SongDiscoveryItem::Begin(const PlayRequest& play) {
 // Every card of the song hears of the reward; the first to take it starts the song.
 void SongDiscoveryItem::OnUnlockSongWithVideo(Message&) {
   std::pair<int, std::string>& unlocked = AdHelper::Instance()->songIdToUnlock;
-  const bool isThis = unlocked.first > 0 ? _data && unlocked.first == _data->id
-                                         : _data && !unlocked.second.empty() && unlocked.second == _data->qrdID;
+  const bool isThis = unlocked.first > 0
+                          ? _data && unlocked.first == _data->id
+                          : _data && !unlocked.second.empty() && unlocked.second == _data->qrdID;
   if (!isThis) return;
   unlocked = {};
   Play(PlayRight::Video);
@@ -162,7 +170,8 @@ void SongDiscoveryScrollview::ShowTitle() {
   BaseDiscoveryScrollview::ShowTitle();
   if (!_data) return;
   const auto kind = E_DISCOVERY(_data->id);
-  if (const char* const own = OwnTitle(kind)) title->SetText(Localization::Get(_data->localized, own, false, false));
+  if (const char* const own = OwnTitle(kind))
+    title->SetText(Localization::Get(_data->localized, own, false, false));
   if (kind != E_DISCOVERY::NEW_SONGS) return;
   const auto album = NewSongsAlbum();
   title->SetText(album ? album->Title() : "");
@@ -172,7 +181,8 @@ void SongDiscoveryScrollview::Refresh() {
   const auto kind = E_DISCOVERY(_data->id);
   datas = _data->limit > 0 ? SongsOfRow(kind, _data->limit) : std::vector<SongRow>();
   ShowTitle();
-  loopList->Show(int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
+  loopList->Show(
+      int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
   quietLine->object().SetActive(datas.empty());
   if (fullHeight_ == 0) fullHeight_ = RectOf(object()).Height();

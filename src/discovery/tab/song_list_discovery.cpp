@@ -35,7 +35,8 @@ bool HasCollection(const BackupSongListDiscovery& songs) {
 void SongListDiscovery::OnEnabled() {
   list->idOf = [this](int index) {
     const int song = index - (songs_.forSale ? 1 : 0);
-    // What stands below the songs makes room for the next ones: it doesn't take the player along to their end.
+    // What stands below the songs makes room for the next ones: it doesn't take the player along to their
+    // end.
     const bool isSong = song >= 0 && size_t(song) < songs_.data.size();
     return isSong ? std::hash<SongRow>()(songs_.data[size_t(song)]) : size_t(index);
   };
@@ -62,7 +63,8 @@ void SongListDiscovery::InitSongs(BackupSongListDiscovery songs) {
   ++opened_;
   nextPage_.clear();
   isAsked_ = false;
-  const bool hasMore = HasCollection(songs_) && QRDHelper::IsSetUp() && !ABTestManager::Instance()->IsInKidMode();
+  const bool hasMore =
+      HasCollection(songs_) && QRDHelper::IsSetUp() && !ABTestManager::Instance()->IsInKidMode();
   more_ = hasMore ? More::Comes : More::None;
   ShowSongs(false);
   if (songs_.pos.x > 0 || songs_.pos.y > 0) list->MoveTo(int(songs_.pos.x), songs_.pos.y);
@@ -71,7 +73,8 @@ void SongListDiscovery::InitSongs(BackupSongListDiscovery songs) {
 void SongListDiscovery::ShowSongs(bool keepPosition) {
   noItemObj->SetActive(songs_.data.empty() && more_ == More::None);
   const int count = int(songs_.data.size()) + (songs_.forSale ? 1 : 0) + (more_ == More::None ? 0 : 1);
-  list->Show(count, [this](int index) { return OnGetItemByIndex(index); }, keepPosition);
+  list->Show(
+      count, [this](int index) { return OnGetItemByIndex(index); }, keepPosition);
 }
 
 // ---- The content service
@@ -89,7 +92,8 @@ void SongListDiscovery::AskForPage() {
   const auto ask = [this, take, takeAll] {
     using Kind = BackupSongListDiscovery::Kind;
     QRDHelper& content = *QRDHelper::Instance();
-    if (songs_.typePlayed == Kind::kGenre && Trim(songs_.qrdID).empty()) content.SearchByGenre(songs_.genre, nextPage_, take);
+    if (songs_.typePlayed == Kind::kGenre && Trim(songs_.qrdID).empty())
+      content.SearchByGenre(songs_.genre, nextPage_, take);
     else if (songs_.typePlayed == Kind::kArtist) content.GetSongsByArtistId(songs_.qrdID, kSongsOfPage, take);
     else content.GetSongByPlaylist(songs_.qrdID, kSongsOfPage, takeAll);
   };
@@ -131,7 +135,8 @@ SceneObject* SongListDiscovery::OnGetItemByIndex(int index) {
   return album ? ShowAlbumCard(album, false) : nullptr;
 }
 
-SceneObject* SongListDiscovery::ShowAlbumCard(const std::shared_ptr<ConfigSongPackItem>& album, bool isFixed) {
+SceneObject* SongListDiscovery::ShowAlbumCard(const std::shared_ptr<ConfigSongPackItem>& album,
+                                              bool isFixed) {
   SceneObject& view = list->Take("ItemSongPack");
   SongPackUGUI& card = *view.Get<SongPackUGUI>();
   card.araw->SetActive(!isFixed);  // its songs stand below
@@ -151,8 +156,12 @@ BackupSongListDiscovery SongListDiscovery::GetBackupSongList() const {
 void SongListDiscovery::RefreshKept(BackupSongListDiscovery& songs) {
   const auto player = PlayerDataService::Instance();
   switch (songs.typePlayed) {
-    case BackupSongListDiscovery::kFavourites: songs.data = FavouriteSongs(); break;
-    case BackupSongListDiscovery::kGenre: songs.played = player->NumPlayedByGenre(songs.genre); break;
+    case BackupSongListDiscovery::kFavourites:
+      songs.data = FavouriteSongs();
+      break;
+    case BackupSongListDiscovery::kGenre:
+      songs.played = player->NumPlayedByGenre(songs.genre);
+      break;
     case BackupSongListDiscovery::kAlbum:
       if (!songs.data.empty()) songs.played = player->NumPlayedByAlbum(std::abs(songs.data.front()->packid));
       if (songs.forSale && !IsForSale(*songs.forSale)) {
@@ -160,6 +169,7 @@ void SongListDiscovery::RefreshKept(BackupSongListDiscovery& songs) {
         songs.pos.x = std::max(0.0f, songs.pos.x - 1);
       }
       break;
-    default: break;
+    default:
+      break;
   }
 }

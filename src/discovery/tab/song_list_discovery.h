@@ -5,8 +5,8 @@
 
 struct SongPage;
 
-// All songs of a row, an album, a genre: a full list that slides over the tab. Below the game's own songs come those
-// that the content service has of it, page by page.
+// All songs of a row, an album, a genre: a full list that slides over the tab. Below the game's own songs
+// come those that the content service has of it, page by page.
 class SongListDiscovery : public BaseListDiscovery {
  public:
   Ref<RecyclingList> list;

@@ -20,7 +20,8 @@ void SuggestionArtistDiscovery::InitArtist(const std::string& artistId, Ref<Layo
       if (artist->id != artistId) datas.push_back(artist);
     }
   }
-  std::stable_partition(datas.begin(), datas.end(), [&](const auto& artist) { return !seen.count(artist->id); });
+  std::stable_partition(datas.begin(), datas.end(),
+                        [&](const auto& artist) { return !seen.count(artist->id); });
   InitData();
 }
 

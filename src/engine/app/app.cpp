@@ -65,7 +65,8 @@ App::App(AppOptions options) {
   const uint64_t seed = options.seed ? options.seed : uint64_t(options.clock.utc().ticks);
   detail::BeginLogRun();
   SetFolders(options.dataFolder, options.cacheFolder, options.contentFolder);
-  parts_.reset(new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr, {}});
+  parts_.reset(
+      new Parts{FolderLock(PersistentFolder()), options, Clock(options.clock), Random(seed), nullptr, {}});
   if (!options.headless) parts_->window = std::make_unique<Window>();
   current = this;
   playing = true;

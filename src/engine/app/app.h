@@ -60,7 +60,7 @@ class NoDisplay : public std::runtime_error {
 class App {
  public:
   explicit App(AppOptions options);  // throws FolderInUse where another game has its folder
-  ~App();  // tells everybody (paused, quit), then destroys all objects
+  ~App();                            // tells everybody (paused, quit), then destroys all objects
 
   // Runs frames until the window is closed or Quit is called.
   void Run();
@@ -86,8 +86,8 @@ class App {
 bool IsPlaying();
 // Ends the run after this frame.
 void Quit();
-// Runs after everybody has saved and gone, while no other game can have the folders yet. Only files, JSON and the log
-// are still there.
+// Runs after everybody has saved and gone, while no other game can have the folders yet. Only files, JSON and
+// the log are still there.
 void AtVeryEnd(std::function<void()> action);
 // What the window's system reports, and what tests play: hidden or shown, keyboard lost or won.
 void SetPaused(bool paused);
@@ -99,7 +99,8 @@ bool AddFrameStep(FrameStep step, void (*action)());
 bool AddStartStep(StartStage stage, void (*action)());
 // The same for each time that the app is hidden or shown again, after the components were told.
 bool AddPauseStep(void (*action)(bool paused));
-// In place of frames while the app is paused, some ten times a second: no routine runs then, and nobody hears of time.
+// In place of frames while the app is paused, some ten times a second: no routine runs then, and nobody hears
+// of time.
 bool AddPausedStep(void (*action)());
 
 // The one T of this run, made on first use and gone with the run. All class-wide state lives in such.

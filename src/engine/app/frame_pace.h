@@ -5,9 +5,9 @@
 
 namespace engine {
 
-// When frames begin. Usually as soon as the last picture is shown. Who plays to the beat asks for late ones: each
-// begins just in time for the display's next picture, so that what a finger did is seen soonest. Times are seconds
-// of any one clock.
+// When frames begin. Usually as soon as the last picture is shown. Who plays to the beat asks for late ones:
+// each begins just in time for the display's next picture, so that what a finger did is seen soonest. Times
+// are seconds of any one clock.
 class FramePace {
  public:
   // For the next frame only.

@@ -124,7 +124,8 @@ std::string PackZip(const std::vector<ZipEntry>& files, int level) {
       zip_discard(archive);
       throw std::invalid_argument("twice in one archive: " + file.name);
     }
-    zip_set_file_compression(archive, zip_uint64_t(index), level ? ZIP_CM_DEFLATE : ZIP_CM_STORE, zip_uint32_t(level));
+    zip_set_file_compression(archive, zip_uint64_t(index), level ? ZIP_CM_DEFLATE : ZIP_CM_STORE,
+                             zip_uint32_t(level));
     zip_file_set_dostime(archive, zip_uint64_t(index), 0, kFirstDay, 0);
   }
   if (zip_close(archive)) {

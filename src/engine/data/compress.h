@@ -28,8 +28,8 @@ struct ZipEntry {
 // them together. None too where the password is wrong.
 std::optional<std::vector<ZipEntry>> UnpackZip(std::string_view bytes, size_t limit = kUnpackLimit,
                                                const std::string& password = {}, size_t count = SIZE_MAX);
-// An archive of these, in their order and without a date: the same files give the same bytes. `level` is 0 for
-// stored, 1 for fast to 9 for small.
+// An archive of these, in their order and without a date: the same files give the same bytes. `level` is 0
+// for stored, 1 for fast to 9 for small.
 std::string PackZip(const std::vector<ZipEntry>& files, int level = 0);
 // Writes an archive of files on the disk, by the names that they get in it. With a password they are
 // enciphered.

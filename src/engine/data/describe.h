@@ -44,10 +44,10 @@ class TypeInfo;
 struct Field {
   // Marks, to be set where the field is described.
   Field& Alias(std::string_view name) { return otherNames.emplace_back(name), *this; }
-  Field& Required() { return required = true, *this; }  // a file or text without it is reported
-  Field& NotStored() { return stored = false, *this; }  // no part of JSON, of tables and of copies
-  Field& NoColumn() { return column = false, *this; }   // takes no column in a table
-  Field& MayEnd() { return mayEnd = true, *this; }      // a row may end before it
+  Field& Required() { return required = true, *this; }        // a file or text without it is reported
+  Field& NotStored() { return stored = false, *this; }        // no part of JSON, of tables and of copies
+  Field& NoColumn() { return column = false, *this; }         // takes no column in a table
+  Field& MayEnd() { return mayEnd = true, *this; }            // a row may end before it
   Field& Number(int value) { return number = value, *this; }  // in a message of numbered fields
   Field& IfEmpty(std::string_view text) { return ifEmpty = text, *this; }  // what an empty column stands for
 

@@ -258,14 +258,18 @@ void Json::Write(std::string& out, int indent, int level) const {
       AppendText(out, *text_);
       break;
     case Kind::Array:
-      list('[', *items_, [&](const Json& item) { item.Write(out, indent, level + 1); }, ']');
+      list(
+          '[', *items_, [&](const Json& item) { item.Write(out, indent, level + 1); }, ']');
       break;
     case Kind::Object:
-      list('{', *members_, [&](const Member& member) {
-        AppendText(out, member.first);
-        out += indent < 0 ? ":" : ": ";
-        member.second.Write(out, indent, level + 1);
-      }, '}');
+      list(
+          '{', *members_,
+          [&](const Member& member) {
+            AppendText(out, member.first);
+            out += indent < 0 ? ":" : ": ";
+            member.second.Write(out, indent, level + 1);
+          },
+          '}');
       break;
   }
 }

@@ -48,7 +48,9 @@ struct Colour {
   constexpr Colour() = default;
   constexpr Colour(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
   constexpr Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
-  friend constexpr Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+  friend constexpr Colour operator*(Colour a, Colour b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+  }
   friend constexpr bool operator==(Colour, Colour) = default;
 };
 
@@ -64,15 +66,25 @@ struct Rect {
   friend constexpr bool operator==(Rect, Rect) = default;
 };
 
-constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
-constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
-constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
+constexpr float Lerp(float a, float b, float t) {
+  return a + (b - a) * t;
+}
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) {
+  return a + (b - a) * t;
+}
+constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+  return a + (b - a) * t;
+}
 constexpr Colour Lerp(Colour a, Colour b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
-constexpr float Clamp01(float v) { return std::clamp(v, 0.0f, 1.0f); }
+constexpr float Clamp01(float v) {
+  return std::clamp(v, 0.0f, 1.0f);
+}
 
 // Rounds to a whole number, halves to the even one.
-inline int64_t Round(double value) { return std::llrint(value); }
+inline int64_t Round(double value) {
+  return std::llrint(value);
+}
 
 }  // namespace engine

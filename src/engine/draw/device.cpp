@@ -180,7 +180,8 @@ std::string ReadBoundFramebuffer(int width, int height) {
   return pixels;
 }
 
-// A whole room's pictures at once would hold up the frame. They don't wait for long, as each takes some megabytes.
+// A whole room's pictures at once would hold up the frame. They don't wait for long, as each takes some
+// megabytes.
 constexpr size_t kMostLeaving = 32;
 void ForgetSome() {
   const size_t some = std::min<size_t>(card.leaving.size(), 4);
@@ -267,10 +268,8 @@ void Device::SetScreenSize(int width, int height) {
 
 void Device::Forget(Texture::Data& texture) {
   if (!card.context || texture.opening != opening || !texture.handle) return;
-  if (card.leaving.size() < kMostLeaving)
-    card.leaving.push_back(texture.handle);
-  else
-    glDeleteTextures(1, &texture.handle);
+  if (card.leaving.size() < kMostLeaving) card.leaving.push_back(texture.handle);
+  else glDeleteTextures(1, &texture.handle);
   if (texture.framebuffer) glDeleteFramebuffers(1, &texture.framebuffer);
   if (texture.stencil) glDeleteRenderbuffers(1, &texture.stencil);
 }

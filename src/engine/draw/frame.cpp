@@ -155,9 +155,8 @@ struct Shown {
   bool Is(const Frame::Sent& sent) const {
     return isValid && std::ranges::equal(sent.passes, passes) && std::ranges::equal(sent.calls, calls) &&
            SameBytes(sent.vertices, vertices) && SameBytes(sent.indices, indices) &&
-           std::ranges::none_of(sent.calls, [](const DeviceCall& call) {
-             return Device::HasNews(*call.texture);
-           });
+           std::ranges::none_of(sent.calls,
+                                [](const DeviceCall& call) { return Device::HasNews(*call.texture); });
   }
   void Take(const Frame::Sent& sent) {
     Copy(sent.vertices, vertices);

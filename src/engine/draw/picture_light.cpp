@@ -10,7 +10,8 @@ namespace engine {
 
 float GreyOf(Colour colour) {
   const auto light = [](float part) { return std::pow(part, 2.2f); };
-  return std::pow(0.2126f * light(colour.r) + 0.7152f * light(colour.g) + 0.0722f * light(colour.b), 1 / 2.2f);
+  return std::pow(0.2126f * light(colour.r) + 0.7152f * light(colour.g) + 0.0722f * light(colour.b),
+                  1 / 2.2f);
 }
 
 float MeasureLight(std::string_view pixels) {

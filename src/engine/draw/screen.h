@@ -11,8 +11,8 @@ namespace engine {
 // start; a window of any other shape shows it between bars.
 Vec2 ScreenSize();
 Vec2 FullScreenSize();  // the same before SetRenderSize changed it
-Rect SafeArea();      // without notches and rounded corners
-float DotsPerInch();  // of rendered pixels
+Rect SafeArea();        // without notches and rounded corners
+float DotsPerInch();    // of rendered pixels
 float DisplayRefreshRate();
 
 // Draws with fewer pixels, or more, and scales the picture to the window's view.

@@ -218,22 +218,23 @@ struct DecodedSprite {
 
 // A picture file is one sprite.
 [[maybe_unused]] const bool spritesLoad = RegisterAssetLoader(
-    typeid(Sprite), {{".png", ".jpg", ".jpeg", ".webp"},
-                     [](const std::string& file) -> std::shared_ptr<void> {
-                       std::shared_ptr<void> picture = TextureLoader::Decode(file);
-                       if (!picture) return nullptr;
-                       return std::make_shared<DecodedSprite>(DecodedSprite{std::move(picture), DescriptionIn(file)});
-                     },
-                     [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
-                       auto& [picture, description] = *std::static_pointer_cast<DecodedSprite>(decoded);
-                       Texture& texture = KeepAsset(TextureLoader::Finish(std::move(picture)));
-                       auto sprite = std::make_unique<Sprite>();
-                       if (description.IsObject()) Describe(*sprite, description);
-                       sprite->texture = texture;
-                       sprite->rect = {0, 0, float(texture.width()), float(texture.height())};
-                       return sprite;
-                     },
-                     FindInAtlas});
+    typeid(Sprite),
+    {{".png", ".jpg", ".jpeg", ".webp"},
+     [](const std::string& file) -> std::shared_ptr<void> {
+       std::shared_ptr<void> picture = TextureLoader::Decode(file);
+       if (!picture) return nullptr;
+       return std::make_shared<DecodedSprite>(DecodedSprite{std::move(picture), DescriptionIn(file)});
+     },
+     [](std::shared_ptr<void> decoded) -> std::unique_ptr<Asset> {
+       auto& [picture, description] = *std::static_pointer_cast<DecodedSprite>(decoded);
+       Texture& texture = KeepAsset(TextureLoader::Finish(std::move(picture)));
+       auto sprite = std::make_unique<Sprite>();
+       if (description.IsObject()) Describe(*sprite, description);
+       sprite->texture = texture;
+       sprite->rect = {0, 0, float(texture.width()), float(texture.height())};
+       return sprite;
+     },
+     FindInAtlas});
 
 }  // namespace
 

@@ -58,7 +58,8 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 // A number stays with the short form before it: "No. 5", "p. 12".
 bool FollowsShortForm(std::u32string_view text, size_t at) {
   constexpr size_t kLongest = 3;  // letters
-  if (at < 3 || text[at] < '0' || text[at] > '9' || !IsSpace(text[at - 1]) || text[at - 2] != '.') return false;
+  if (at < 3 || text[at] < '0' || text[at] > '9' || !IsSpace(text[at - 1]) || text[at - 2] != '.')
+    return false;
   size_t letters = 0;
   while (letters <= kLongest && letters + 3 <= at && !IsSpace(text[at - 3 - letters])) ++letters;
   return letters > 0 && letters <= kLongest;
@@ -84,7 +85,8 @@ bool StartsWord(std::u32string_view text, size_t at) {
   if (before >= '0' && before <= '9') return false;
   if (!IsIdeograph(before)) return true;
   if (!IsHiragana(before) || isOneOf(before, kPrefixes)) return false;
-  const bool isCompound = followsName && isOneOf(before, kVerbGoesOn) && IsIdeograph(after) && !IsKatakana(after);
+  const bool isCompound =
+      followsName && isOneOf(before, kVerbGoesOn) && IsIdeograph(after) && !IsKatakana(after);
   return !isCompound && !(before == U'に' && after == U'入');  // お気に入り
 }
 
@@ -166,7 +168,7 @@ struct TextLayout::Data {
   float LineHeight(float size) const { return size * kLine * style.lineSpacing; }
   Vec2 Measure(const std::vector<Line>& lines, float size) const;
   // How many lines begin elsewhere than at such letters.
-  int Torn(const std::vector<Line>& lines, bool Letter::* where) const;
+  int Torn(const std::vector<Line>& lines, bool Letter::*where) const;
   bool Fits(float size, bool keepsWords);
   float BestSize();
   void SetLines();
@@ -267,8 +269,7 @@ void TextLayout::Data::Shape() {
 // A word that is too long for a line breaks where it may, and at worst anywhere.
 void TextLayout::Data::Break(float at, std::vector<Line>& into, float boxWidth, bool keepsWords) const {
   into.clear();
-  const float room =
-      style.wrap && boxWidth > 0 ? boxWidth + 0.01f : std::numeric_limits<float>::infinity();
+  const float room = style.wrap && boxWidth > 0 ? boxWidth + 0.01f : std::numeric_limits<float>::infinity();
   size_t first = 0, lastBreak = 0;
   bool breaksAtWord = false;
   float width = 0, inked = 0;  // with and without the blanks at the end
@@ -314,7 +315,7 @@ Vec2 TextLayout::Data::Measure(const std::vector<Line>& measuredLines, float at)
   return {width, at * kLine + LineHeight(at) * float(measuredLines.size() - 1)};
 }
 
-int TextLayout::Data::Torn(const std::vector<Line>& from, bool Letter::* where) const {
+int TextLayout::Data::Torn(const std::vector<Line>& from, bool Letter::*where) const {
   int torn = 0;
   for (size_t i = 1; i < from.size(); ++i) {
     const size_t start = from[i].first;

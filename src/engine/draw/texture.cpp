@@ -217,7 +217,8 @@ void Texture::TakeComing() const {
   std::optional<Picture>& picture = coming->Read();
   const bool isWhole = picture && picture->width == width_ && picture->height == height_;
   if (!isWhole) LogError("Can't read " + data_->file);
-  data_->pixels = isWhole ? std::move(picture->bytes) : std::string(size_t(width_) * size_t(height_) * 4, '\0');
+  data_->pixels =
+      isWhole ? std::move(picture->bytes) : std::string(size_t(width_) * size_t(height_) * 4, '\0');
   data_->isPremultiplied = isWhole && picture->isPremultiplied;
   data_->light = isWhole ? picture->light : 0;
 }

@@ -11,14 +11,14 @@ namespace engine {
 struct Texture::Data {
   std::string file;                // to read when they are first needed
   std::shared_ptr<Coming> coming;  // from there
-  std::string pixels;  // one byte each for a texture of letters
+  std::string pixels;              // one byte each for a texture of letters
   bool isAlpha = false;
   bool isPremultiplied = false;  // the pixels, so that they can go to the card as they are
   float light = -1;              // see GreyOfLight; below 0 until it is measured
-  uint32_t opening = 0;      // of the device, for which the following hold
-  uint32_t handle = 0;       // on the card, premultiplied
-  bool isTarget = false;     // a RenderTexture
-  uint32_t framebuffer = 0;  // its own, from when a camera first draws into it
+  uint32_t opening = 0;          // of the device, for which the following hold
+  uint32_t handle = 0;           // on the card, premultiplied
+  bool isTarget = false;         // a RenderTexture
+  uint32_t framebuffer = 0;      // its own, from when a camera first draws into it
   uint32_t stencil = 0;
   bool smooth = true, repeat = false;  // as the card knows them
   // Rows that changed since they went there.
@@ -34,8 +34,8 @@ float MeasureLight(std::string_view pixels);
 // The picture in which that sprite lies, as a resource, or "" when it is in no atlas.
 std::string AtlasPageOf(std::string_view sprite);
 
-// How picture files become textures. Without a window only a file's head is read, and so it is on the main thread:
-// the pixels come behind the frames.
+// How picture files become textures. Without a window only a file's head is read, and so it is on the main
+// thread: the pixels come behind the frames.
 class TextureLoader {
  public:
   static std::shared_ptr<void> Decode(const std::string& file);

@@ -21,8 +21,8 @@ constexpr Vec2 kFirstSize{720, 1280};
 constexpr float kUsualDots = 96;       // to an inch, on a display that tells none
 constexpr float kWidestShape = 0.75f;  // of a tablet; a wider display shows the view between bars
 
-SDL_Window* madeByDevice = nullptr;    // by the device
-SDL_Window* window = nullptr;  // the same while a run shows it
+SDL_Window* madeByDevice = nullptr;  // by the device
+SDL_Window* window = nullptr;        // the same while a run shows it
 
 Vec2 WindowPixels() {
   int width = 1, height = 1;
@@ -109,8 +109,7 @@ void DrawFrame() {
   }
   pace.PictureShown(Time().RealTime(), 0);
   // Nobody else sets the pace where nothing new is shown, or on a display that has none.
-  const auto next =
-      lastFrame + std::chrono::nanoseconds(int64_t(1e9 / double(DisplayRefreshRate())));
+  const auto next = lastFrame + std::chrono::nanoseconds(int64_t(1e9 / double(DisplayRefreshRate())));
   std::this_thread::sleep_until(next);
   lastFrame = std::max(next, std::chrono::steady_clock::now() - std::chrono::milliseconds(2));
 }
@@ -183,8 +182,9 @@ SDL_Window* MakeWindow(bool visible) {
     size = area.h > area.w ? Vec2{float(area.w), float(area.h)}
                            : Vec2{float(area.h) * 0.9f * kFirstSize.x / kFirstSize.y, float(area.h) * 0.9f};
   }
-  madeByDevice = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
-                          int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  madeByDevice =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x),
+                       int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   return madeByDevice;
 }
 

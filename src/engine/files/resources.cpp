@@ -342,9 +342,10 @@ std::vector<std::string> List(std::type_index type, std::string_view folder) {
       if (!place.empty() && !name.empty()) place = name == ".." ? "" : index().FindFolder(place, name);
     }
     if (place.empty()) return;
-    index().List(place, std::string(folder) + "/", [&](const std::string& path, const std::string& extension) {
-      if (std::ranges::find(extensions, extension) != extensions.end()) names.insert(path);
-    });
+    index().List(place, std::string(folder) + "/",
+                 [&](const std::string& path, const std::string& extension) {
+                   if (std::ranges::find(extensions, extension) != extensions.end()) names.insert(path);
+                 });
   };
   if (const auto added = addedFolders().Of(std::string(folder) + "/")) {
     listIn(added->path, folder.substr(added->path.size()));
@@ -406,7 +407,7 @@ void LoadLater(std::type_index type, std::string_view path, std::function<void(R
       },
       [type, work, finish] {
         const auto& foresee = LoaderOf(type).foresee;
-        work->decoded && foresee ? foresee(work->file, finish) : finish();
+        work->decoded&& foresee ? foresee(work->file, finish) : finish();
       });
 }
 

@@ -38,13 +38,14 @@ void LoadResourceLater(std::string_view path, std::function<void(Ref<T>)> done, 
 bool HasResource(std::string_view path);
 // The file behind a name, or ""; `extensions` as ".png", in order of preference; none takes any.
 std::string ResourceFile(std::string_view path, std::span<const std::string_view> extensions = {});
-// The names of all assets of that type in a folder and those below it, sorted. Sprites in atlases aren't listed.
+// The names of all assets of that type in a folder and those below it, sorted. Sprites in atlases aren't
+// listed.
 template <class T>
 std::vector<std::string> ListResources(std::string_view folder);
 
-// Beside the game's own files there may be folders that came later. A path that begins with such a folder's own
-// names what lies there. Its files see what `find` answers: the path of what a name stands for, or "" for what the
-// game has under it. It is asked from any thread. The folder stays for the run.
+// Beside the game's own files there may be folders that came later. A path that begins with such a folder's
+// own names what lies there. Its files see what `find` answers: the path of what a name stands for, or "" for
+// what the game has under it. It is asked from any thread. The folder stays for the run.
 using ResourceFinder =
     std::function<std::string(std::string_view path, std::span<const std::string_view> extensions)>;
 void AddResourceFolder(const std::string& folder, ResourceFinder find);

@@ -23,7 +23,8 @@ std::string Clipboard() {
 }
 
 void SetClipboard(const std::string& text) {
-  if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0) PerRun<OwnClipboard>().text = text;
+  if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0)
+    PerRun<OwnClipboard>().text = text;
 }
 
 }  // namespace engine

@@ -97,9 +97,8 @@ class TouchSystem {
   }
 
   bool IsPressed(const SceneObject& object) const {
-    return std::ranges::any_of(presses_, [&](const Press& press) {
-      return press.touch.hit && press.touch.hit->IsChildOf(object);
-    });
+    return std::ranges::any_of(
+        presses_, [&](const Press& press) { return press.touch.hit && press.touch.hit->IsChildOf(object); });
   }
 
   void EndPressesOn(const SceneObject& object) {
@@ -174,8 +173,8 @@ class TouchSystem {
     Tell(press.target, [&](TouchTarget& t) { t.OnEntered(press.touch); });
     Tell(press.target, [&](TouchTarget& t) { t.OnPressed(press.touch); });
     for (const bool vertical : {false, true}) {
-      const Ref<SceneObject> mover =
-          FindTarget(press.touch.hit.Get(), [vertical](const TouchTarget& t) { return t.TakesDrag(vertical); });
+      const Ref<SceneObject> mover = FindTarget(
+          press.touch.hit.Get(), [vertical](const TouchTarget& t) { return t.TakesDrag(vertical); });
       Tell(mover, [&](TouchTarget& t) { t.OnDragPossible(press.touch); });
     }
   }

@@ -27,9 +27,8 @@ constexpr double kSilenceLimit = 60;
 
 const char* TextOf(HttpError error) {
   constexpr const char* kTexts[] = {
-      "",          "Malformed address", "No connection",           "Failed",
-      "Timed out", "Aborted",           "The answer is too large", "Can't write the file",
-      "The disk is full"};
+      "",        "Malformed address",       "No connection",        "Failed",          "Timed out",
+      "Aborted", "The answer is too large", "Can't write the file", "The disk is full"};
   return kTexts[int(error)];
 }
 

@@ -46,7 +46,7 @@ struct HttpCall {
   std::string toFile = {};   // a path: the body goes there, whole or not at all
   int64_t maxBytes = 0;      // of the body; 0: 64 MiB, on the way to a file 256
   bool unpack = false;       // asks for gzip or deflate and unpacks it
-  bool redirects = true;      // follows them; else they are answers
+  bool redirects = true;     // follows them; else they are answers
   HttpLimits limits = {};
 };
 

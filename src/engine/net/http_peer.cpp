@@ -94,7 +94,8 @@ class Connection {
   }
 
  private:
-  static constexpr size_t kLargestRequest = HttpPeer::kLargestBody + 65'536;  // with what stands before the body
+  // With what stands before the body.
+  static constexpr size_t kLargestRequest = HttpPeer::kLargestBody + 65'536;
 
   bool Read() {
     char bytes[16384];

@@ -38,8 +38,8 @@ class HttpPeer : public detail::HttpWire {
   // What came in a test; one that listens may run for days, and remembers nothing.
   const std::vector<Asked>& asked() const;
 
-  // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free. They come
-  // from this machine alone, or from its whole network. Answers what is wrong, or "".
+  // Takes real connections from now on, http on that port and https on the next; 0 takes any that are free.
+  // They come from this machine alone, or from its whole network. Answers what is wrong, or "".
   std::string Listen(int port, bool toNetwork = false);
   // Handles them until `seconds` have gone; 0 takes what is there.
   void Serve(double seconds);

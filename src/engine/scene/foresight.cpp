@@ -104,7 +104,8 @@ void LoadPicturesOf(const std::string& file, std::function<void(std::vector<Ref<
     for (const std::string& page : pages)
       LoadResourceLater<Texture>(page, [coming](Ref<Texture> texture) { coming->Take(texture); });
     for (const std::string& name : *files)
-      LoadResourceLater<Sprite>(name, [coming](Ref<Sprite> sprite) { coming->Take(sprite ? sprite->texture : nullptr); });
+      LoadResourceLater<Sprite>(
+          name, [coming](Ref<Sprite> sprite) { coming->Take(sprite ? sprite->texture : nullptr); });
   };
   RunInBackground(look, load);
 }

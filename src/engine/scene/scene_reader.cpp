@@ -114,7 +114,8 @@ struct SceneReader::Work {
     const std::string use = node.attribute("use").value();
     if (use.empty()) return SceneObject::MakeAsleep("");
     for (const std::string& name : {use, "templates/" + use}) {
-      const std::string path = ResourceSeenFrom(file, name, kExtensions), from = ResourceFile(path, kExtensions);
+      const std::string path = ResourceSeenFrom(file, name, kExtensions),
+                        from = ResourceFile(path, kExtensions);
       if (from.empty()) continue;
       const std::vector<std::string>& open = PerRun<OpenFiles>().names;
       if (std::find(open.begin(), open.end(), from) != open.end()) {
@@ -211,7 +212,8 @@ struct SceneReader::Work {
     if (!rect && rectType && (inInterface || std::ranges::any_of(node.attributes(), isOfRect)))
       rect = &object.AddOfType(*rectType->component(), {});
     // The anchor decides what the others mean.
-    if (const auto anchor = node.attribute("anchor"); anchor && rect) Set(node, *rect, "anchor", anchor.value());
+    if (const auto anchor = node.attribute("anchor"); anchor && rect)
+      Set(node, *rect, "anchor", anchor.value());
 
     const bool isOverride = node.name() == std::string_view("Override");
     for (const pugi::xml_attribute attribute : node.attributes()) {

@@ -40,25 +40,25 @@ Ref<AudioClip> Finish(std::string_view name, DecodedSound& decoded) {
 }
 
 const bool clipRegistered = RegisterAssetLoader(
-    typeid(AudioClip),
-    {.extensions = {".ogg", ".mp3", ".wav", ".flac"},
-     .decode = [](const std::string& file) -> std::shared_ptr<void> {
-       const auto decoded = std::make_shared<DecodedSound>();
-       if (IsMainThread()) {
-         decoded->coming = std::make_shared<AudioClip::Coming>();
-         decoded->coming->file = file;
-         RunInBackground([coming = decoded->coming] { coming->Read(); });
-         return decoded;
-       }
-       decoded->sound = DecodeSoundFile(file, decoded->error);
-       if (!decoded->sound) LogError("The sound " + file + " can't be read: " + decoded->error);
-       return decoded->sound ? decoded : nullptr;
-     },
-     .finish = [](std::shared_ptr<void> from) -> std::unique_ptr<Asset> {
-       const DecodedSound& decoded = *std::static_pointer_cast<DecodedSound>(from);
-       return decoded.coming ? std::make_unique<AudioClip>(decoded.coming)
-                             : std::make_unique<AudioClip>(decoded.sound);
-     }});
+    typeid(AudioClip), {.extensions = {".ogg", ".mp3", ".wav", ".flac"},
+                        .decode = [](const std::string& file) -> std::shared_ptr<void> {
+                          const auto decoded = std::make_shared<DecodedSound>();
+                          if (IsMainThread()) {
+                            decoded->coming = std::make_shared<AudioClip::Coming>();
+                            decoded->coming->file = file;
+                            RunInBackground([coming = decoded->coming] { coming->Read(); });
+                            return decoded;
+                          }
+                          decoded->sound = DecodeSoundFile(file, decoded->error);
+                          if (!decoded->sound)
+                            LogError("The sound " + file + " can't be read: " + decoded->error);
+                          return decoded->sound ? decoded : nullptr;
+                        },
+                        .finish = [](std::shared_ptr<void> from) -> std::unique_ptr<Asset> {
+                          const DecodedSound& decoded = *std::static_pointer_cast<DecodedSound>(from);
+                          return decoded.coming ? std::make_unique<AudioClip>(decoded.coming)
+                                                : std::make_unique<AudioClip>(decoded.sound);
+                        }});
 
 }  // namespace
 

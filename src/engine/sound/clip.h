@@ -40,8 +40,8 @@ class AudioClip : public Asset {
 // A silent clip, to be filled; or one from samples.
 AudioClip& MakeClip(std::string_view name, int frames, int channels, int frequency);
 AudioClip& MakeClip(std::string_view name, std::shared_ptr<const SoundData> sound);
-// From a file's bytes (OGG, MP3, WAV, FLAC, M4A; the content tells): `done` gets the clip in a later frame, or none when
-// they can't be read, which is logged.
+// From a file's bytes (OGG, MP3, WAV, FLAC, M4A; the content tells): `done` gets the clip in a later frame,
+// or none when they can't be read, which is logged.
 void DecodeClipLater(std::string name, std::string bytes, std::function<void(Ref<AudioClip>)> done,
                      Ref<Tracked> owner = {});
 

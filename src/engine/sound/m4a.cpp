@@ -112,10 +112,8 @@ DecodedM4a DecodeM4a(std::string_view bytes, int64_t (*mostFrames)(int channels,
   for (bool isMore = true; isMore;) {
     isMore = av_read_frame(opened, packet.get()) >= 0;
     // A damaged packet is left out.
-    if (!isMore)
-      avcodec_send_packet(codec.get(), nullptr);
-    else if (packet->stream_index == stream)
-      avcodec_send_packet(codec.get(), packet.get());
+    if (!isMore) avcodec_send_packet(codec.get(), nullptr);
+    else if (packet->stream_index == stream) avcodec_send_packet(codec.get(), packet.get());
     av_packet_unref(packet.get());
     while (avcodec_receive_frame(codec.get(), frame.get()) >= 0) {
       const int channels = frame->ch_layout.nb_channels;

@@ -275,7 +275,8 @@ void Mixer::MarkChange(Track& track, int64_t start, int frames, double place, fl
   };
   if (!track.sounds && !isSilent && !track.over) mark(true, start, place, -1);
   if (!track.sounds || !(isSilent || track.over)) return;
-  const float fell = isSilent ? float(end - std::max<int64_t>(track.fallsSince, 0)) / float(options_.rate) : -1;
+  const float fell =
+      isSilent ? float(end - std::max<int64_t>(track.fallsSince, 0)) / float(options_.rate) : -1;
   mark(false, end, track.place / track.sound->frequency(), fell);
 }
 

@@ -25,10 +25,13 @@ struct Mp3Frame {
     constexpr int kRates[2][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
                                    {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
     constexpr int kFrequencies[] = {44100, 48000, 32000};
-    const uint32_t version = head >> 19 & 3, layer = head >> 17 & 3, rate = head >> 12 & 15, frequency = head >> 10 & 3;
-    if (head >> 21 != 0x7ff || version == 1 || layer != 1 || rate == 0 || rate == 15 || frequency == 3) return;
+    const uint32_t version = head >> 19 & 3, layer = head >> 17 & 3, rate = head >> 12 & 15,
+                   frequency = head >> 10 & 3;
+    if (head >> 21 != 0x7ff || version == 1 || layer != 1 || rate == 0 || rate == 15 || frequency == 3)
+      return;
     const int hertz = kFrequencies[frequency] >> (version == 3 ? 0 : version == 2 ? 1 : 2);
-    size = size_t((IsFirstVersion() ? 144'000 : 72'000) * kRates[IsFirstVersion()][rate] / hertz) + (head >> 9 & 1);
+    size = size_t((IsFirstVersion() ? 144'000 : 72'000) * kRates[IsFirstVersion()][rate] / hertz) +
+           (head >> 9 & 1);
   }
 
   bool IsFirstVersion() const { return (head >> 19 & 3) == 3; }
@@ -40,7 +43,8 @@ struct Mp3Frame {
   // Behind the head, and a checksum, it says how its sound is packed.
   size_t PlanAt() const { return head >> 16 & 1 ? 4 : 6; }
   size_t PlanSize() const { return IsFirstVersion() ? (IsMono() ? 17 : 32) : IsMono() ? 9 : 17; }
-  // One with an empty plan, and no checksum. It is as large as the others: some readers tell the length by that.
+  // One with an empty plan, and no checksum. It is as large as the others: some readers tell the length by
+  // that.
   std::string Silence() const {
     const Mp3Frame silent((head & ~0x200u) | 0x10000);
     std::string bytes(silent.size, '\0');
@@ -59,7 +63,8 @@ size_t SkipNotes(std::string_view bytes, size_t at) {
     const std::string_view left = bytes.substr(std::min(at, bytes.size()));
     if (left.starts_with("ID3") && left.size() > 10) {
       const uint32_t size = NumberAt(left, 6);
-      at += 10 + ((size >> 24 & 127) << 21 | (size >> 16 & 127) << 14 | (size >> 8 & 127) << 7 | (size & 127));
+      at +=
+          10 + ((size >> 24 & 127) << 21 | (size >> 16 & 127) << 14 | (size >> 8 & 127) << 7 | (size & 127));
     } else if (left.starts_with("TAG")) {
       at += 128;
     } else {

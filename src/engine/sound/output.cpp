@@ -27,7 +27,8 @@ class Output {
     options.now = headless_ ? std::function<double()>([this] { return time_; }) : SystemSeconds;
     SDL_AudioSpec got{};
     if (!headless_ && !SDL_WasInit(SDL_INIT_AUDIO)) SDL_InitSubSystem(SDL_INIT_AUDIO);
-    if (!headless_ && !HasNoCard() && Open(got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE | SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
+    if (!headless_ && !HasNoCard() &&
+        Open(got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE | SDL_AUDIO_ALLOW_SAMPLES_CHANGE)) {
       options.rate = got.freq;
       options.bufferFrames = got.samples;
     }
@@ -103,7 +104,8 @@ class Output {
   // The device asks for sound, on its thread.
   void Answer(std::span<float> stereo) {
     mixer->Render(stereo, SystemSeconds());
-    if (SoundRecorder* const recorder = recorder_) recorder->Take(stereo, mixer->marks(), mixer->MixedFrames());
+    if (SoundRecorder* const recorder = recorder_)
+      recorder->Take(stereo, mixer->marks(), mixer->MixedFrames());
   }
   // These drivers keep bad time, and the field would follow them.
   static bool HasNoCard() {
@@ -164,7 +166,8 @@ class Output {
         buffer_.resize(2 * size_t(std::min(most, frames - done)));
         mixer->WorkAhead();
         mixer->Render(buffer_, asked_ + double(done) / mixer->rate());
-        if (SoundRecorder* const recorder = recorder_) recorder->Take(buffer_, mixer->marks(), mixer->MixedFrames());
+        if (SoundRecorder* const recorder = recorder_)
+          recorder->Take(buffer_, mixer->marks(), mixer->MixedFrames());
         if (!recording) continue;
         recorded.insert(recorded.end(), buffer_.begin(), buffer_.end());
         for (SoundMark mark : mixer->marks()) {
@@ -189,8 +192,8 @@ class Output {
 };
 
 const bool outputRegistered = AddStartStep(StartStage::WindowOpen, [] { PerRun<Output>(); }) &&
-                        AddFrameStep(FrameStep::Input, [] { PerRun<Output>().Frame(); }) &&
-                        AddPauseStep([](bool paused) { PerRun<Output>().SetPaused(paused); });
+                              AddFrameStep(FrameStep::Input, [] { PerRun<Output>().Frame(); }) &&
+                              AddPauseStep([](bool paused) { PerRun<Output>().SetPaused(paused); });
 
 }  // namespace
 

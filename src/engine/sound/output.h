@@ -17,8 +17,8 @@ Mixer& mixer();
 // have whole buffers of that many frames instead, as a device asks for them (0: exactly the time again), and
 // keep the samples.
 void SetTestBuffers(int frames);
-// All stereo samples from the first call on, at the mixer's rate; and what began or ended to sound, by the frame
-// among them.
+// All stereo samples from the first call on, at the mixer's rate; and what began or ended to sound, by the
+// frame among them.
 std::vector<float>& RecordedSound();
 std::vector<SoundMark>& RecordedMarks();
 

@@ -69,9 +69,10 @@ void SoundRecorder::Run() {
 std::string SoundRecorder::Line(double time, const SoundMark& mark) {
   char line[300];
   int length = std::snprintf(line, sizeof line, "%.3f %s %.200s volume %.3g speed %.4g at %.3f", time,
-                             mark.begins ? "begins" : "ends", mark.name ? mark.name->c_str() : "?", mark.volume,
-                             mark.speed, mark.place);
-  if (mark.fell >= 0) length += std::snprintf(line + length, sizeof line - size_t(length), " fell %.3f", mark.fell);
+                             mark.begins ? "begins" : "ends", mark.name ? mark.name->c_str() : "?",
+                             mark.volume, mark.speed, mark.place);
+  if (mark.fell >= 0)
+    length += std::snprintf(line + length, sizeof line - size_t(length), " fell %.3f", mark.fell);
   return std::string(line, size_t(length));
 }
 

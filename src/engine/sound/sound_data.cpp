@@ -28,7 +28,8 @@ float ToFloat(float sample) {
 
 // How long a sound may be; 0 for one that isn't taken at all.
 int64_t MostFrames(int channels, int frequency) {
-  if (channels < 1 || channels > SoundData::kMaxChannels || frequency < 1 || frequency > kHighestFrequency) return 0;
+  if (channels < 1 || channels > SoundData::kMaxChannels || frequency < 1 || frequency > kHighestFrequency)
+    return 0;
   return std::min(int64_t(SoundData::kLongest) * frequency, kMostSamples / channels);
 }
 
@@ -133,7 +134,8 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
   Memory memory{bytes};
   SF_VIRTUAL_IO door = Memory::Door();
   SF_INFO info{};
-  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory), sf_close);
+  std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&door, SFM_READ, &info, &memory),
+                                                   sf_close);
   const bool isMp3 = file && (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG;
   const std::string filled = isMp3 ? FillMp3Gaps(bytes) : "";
   if (!filled.empty()) {
@@ -192,7 +194,8 @@ std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string
 
 namespace {
 
-// The sounds of files that somebody still holds, by their content: what was heard in a menu is there to be played.
+// The sounds of files that somebody still holds, by their content: what was heard in a menu is there to be
+// played.
 class HeldSounds {
  public:
   static HeldSounds& Instance() {

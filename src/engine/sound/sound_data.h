@@ -44,9 +44,9 @@ class SoundData {
   std::vector<float> full_;
 };
 
-// Decodes OGG, MP3, WAV, FLAC and M4A, told by the content. None, with the reason, for what can't be read, holds
-// no sound or lasts over 15 minutes (at 96 kHz half of that). A damaged place is silent, where the format lets one
-// read on behind it. From any thread.
+// Decodes OGG, MP3, WAV, FLAC and M4A, told by the content. None, with the reason, for what can't be read,
+// holds no sound or lasts over 15 minutes (at 96 kHz half of that). A damaged place is silent, where the
+// format lets one read on behind it. From any thread.
 std::shared_ptr<const SoundData> DecodeSound(std::string_view bytes, std::string& error);
 // A file whose sound somebody still holds isn't decoded again.
 std::shared_ptr<const SoundData> DecodeSoundFile(const std::string& path, std::string& error);

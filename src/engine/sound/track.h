@@ -20,10 +20,10 @@ struct Track {
   static constexpr double kNever = std::numeric_limits<double>::infinity();
   struct Start {
     std::shared_ptr<const SoundData> sound;
-    double seconds = 0;   // where in the sound
+    double seconds = 0;     // where in the sound
     double until = kNever;  // it falls silent just before that second
-    int64_t delay = 0;    // frames of output before it begins
-    bool fadeIn = false;  // it was cut off before; else the first sample comes as it is
+    int64_t delay = 0;      // frames of output before it begins
+    bool fadeIn = false;    // it was cut off before; else the first sample comes as it is
     bool loop = false;
     float volume = 1, speed = 1, pitch = 1;  // the pitch that is heard is both together
     std::shared_ptr<Track> previous;         // whose place it takes
@@ -58,13 +58,13 @@ struct Track {
   std::shared_ptr<Track> previous;
 
   // The audio thread's own.
-  float gain = 0;      // what the last frame was mixed with
-  float target = 0;    // what it goes to ...
-  int ramp = 0;        // ... in so many frames
-  float level = 0;     // the last volume that wasn't silence
+  float gain = 0;    // what the last frame was mixed with
+  float target = 0;  // what it goes to ...
+  int ramp = 0;      // ... in so many frames
+  float level = 0;   // the last volume that wasn't silence
   bool sounds = false;
   int64_t fallsSince = -1, fellLast = 0;  // frames of output
-  double round = 0;    // frame at which this round of a loop began
+  double round = 0;                       // frame at which this round of a loop began
   int64_t behind = 0;  // frames of output that a stretched one still lies behind its predecessor
 };
 

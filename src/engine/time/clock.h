@@ -64,6 +64,8 @@ class Clock {
 Clock& Time();
 
 // Whether a moment has come. Sums of steps aren't exact, so a microsecond early is in time.
-inline bool HasCome(double moment, double now) { return now >= moment - 1e-6; }
+inline bool HasCome(double moment, double now) {
+  return now >= moment - 1e-6;
+}
 
 }  // namespace engine

@@ -41,18 +41,27 @@ struct Moment {
 using UtcTime = Moment<struct Utc>;
 using LocalTime = Moment<struct Local>;
 
-inline int64_t UnixSeconds(UtcTime t) { return (t.ticks - kUnixEpochTicks) / kTicksPerSecond; }
-inline int64_t UnixMilliseconds(UtcTime t) { return (t.ticks - kUnixEpochTicks) / kTicksPerMillisecond; }
-inline UtcTime FromUnixSeconds(int64_t s) { return {kUnixEpochTicks + s * kTicksPerSecond}; }
-inline UtcTime FromUnixMilliseconds(int64_t ms) { return {kUnixEpochTicks + ms * kTicksPerMillisecond}; }
+inline int64_t UnixSeconds(UtcTime t) {
+  return (t.ticks - kUnixEpochTicks) / kTicksPerSecond;
+}
+inline int64_t UnixMilliseconds(UtcTime t) {
+  return (t.ticks - kUnixEpochTicks) / kTicksPerMillisecond;
+}
+inline UtcTime FromUnixSeconds(int64_t s) {
+  return {kUnixEpochTicks + s * kTicksPerSecond};
+}
+inline UtcTime FromUnixMilliseconds(int64_t ms) {
+  return {kUnixEpochTicks + ms * kTicksPerMillisecond};
+}
 
-// Whether a remembered day is over, in units of which a day has so many. One beyond tomorrow is, too: the clock was
-// wrong then.
+// Whether a remembered day is over, in units of which a day has so many. One beyond tomorrow is, too: the
+// clock was wrong then.
 inline bool IsDayOver(int64_t then, int64_t now, int64_t day = 1) {
   return now - then >= day || now - then < -day;
 }
 
-// A date as written in a text: with no zone, as universal time ("Z") or with an offset. Who reads it converts.
+// A date as written in a text: with no zone, as universal time ("Z") or with an offset. Who reads it
+// converts.
 struct WrittenDate {
   enum class Zone { None, Utc, Offset };
   int64_t ticks = 0;  // as written, the offset not applied

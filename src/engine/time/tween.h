@@ -13,10 +13,37 @@ class SceneObject;
 struct Curve;
 
 enum class Ease : uint8_t {
-  Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
-  InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo,
-  InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack,
-  InBounce, OutBounce, InOutBounce,
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InQuart,
+  OutQuart,
+  InOutQuart,
+  InQuint,
+  OutQuint,
+  InOutQuint,
+  InExpo,
+  OutExpo,
+  InOutExpo,
+  InCirc,
+  OutCirc,
+  InOutCirc,
+  InElastic,
+  OutElastic,
+  InOutElastic,
+  InBack,
+  OutBack,
+  InOutBack,
+  InBounce,
+  OutBounce,
+  InOutBounce,
 };
 // The share of the way at the share `t` of the time, both from 0 to 1 (some eases overshoot).
 float Apply(Ease ease, float t);
@@ -55,9 +82,12 @@ Tween TweenPosition(SceneObject& object, Vec3 to, float seconds);
 Tween TweenLocalPosition(SceneObject& object, Vec3 to, float seconds);
 Tween TweenLocalX(SceneObject& object, float to, float seconds);
 Tween TweenLocalY(SceneObject& object, float to, float seconds);
-Tween TweenRotation(SceneObject& object, float toDegrees, float seconds);  // in its parent; 360 is a full turn
+// In its parent; 360 is a full turn.
+Tween TweenRotation(SceneObject& object, float toDegrees, float seconds);
 Tween TweenScale(SceneObject& object, Vec2 to, float seconds);
-inline Tween TweenScale(SceneObject& object, float to, float seconds) { return TweenScale(object, {to, to}, seconds); }
+inline Tween TweenScale(SceneObject& object, float to, float seconds) {
+  return TweenScale(object, {to, to}, seconds);
+}
 // To a local place, over `jumps` arcs of that height.
 Tween TweenJump(SceneObject& object, Vec3 to, float height, int jumps, float seconds);
 // Smoothly through the local points.
@@ -75,8 +105,8 @@ Tween TweenNumber(Tracked& owner, float from, float to, float seconds, std::func
 template <class Drawn>
 Tween TweenAlpha(Drawn& drawn, float to, float seconds) {
   return TweenValue(
-      drawn, [&drawn] { return Vec4{drawn.colour.a}; }, [&drawn](Vec4 alpha) { drawn.colour.a = alpha.x; }, {to},
-      seconds);
+      drawn, [&drawn] { return Vec4{drawn.colour.a}; }, [&drawn](Vec4 alpha) { drawn.colour.a = alpha.x; },
+      {to}, seconds);
 }
 
 // Several tweens on one time line, put together before it begins. One whose target dies is left out. A
@@ -85,8 +115,8 @@ class Sequence : public Tween {
  public:
   Sequence();
   explicit Sequence(Tracked& owner);  // ends when its owner dies
-  Sequence& Append(Tween tween);  // after all that is there
-  Sequence& Join(Tween tween);    // beside the one appended last
+  Sequence& Append(Tween tween);      // after all that is there
+  Sequence& Join(Tween tween);        // beside the one appended last
   Sequence& Insert(float seconds, Tween tween);
   Sequence& AppendInterval(float seconds);
   Sequence& AppendCall(std::function<void()> callback);

@@ -163,8 +163,8 @@ class DropDown : public Control {
   Event<int> changed;
   std::vector<std::string> options;
   Ref<Label> label;
-  // Inactive: what opens is a copy, in its place. Its first child, or that of what it scrolls, is the pattern of a
-  // choice: a button with a label.
+  // Inactive: what opens is a copy, in its place. Its first child, or that of what it scrolls, is the pattern
+  // of a choice: a button with a label.
   Ref<SceneObject> list;
 
   int Value() const { return value_; }

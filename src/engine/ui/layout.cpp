@@ -188,7 +188,8 @@ int GridLayout::Columns(int count) const {
 
 Vec2 GridLayout::PreferredSize() const {
   Notes notes;
-  const int count = int(Children(notes).size()), across = Columns(count), down = (count + across - 1) / across;
+  const int count = int(Children(notes).size()), across = Columns(count),
+            down = (count + across - 1) / across;
   const auto length = [](int n, float one, float gap) { return n > 0 ? float(n) * (one + gap) - gap : 0; };
   return {length(std::min(count, across), cell.x, spacing.x) + padding.left + padding.right,
           length(down, cell.y, spacing.y) + padding.top + padding.bottom};
@@ -223,7 +224,8 @@ struct LayoutParts {
 
 void LayOut(SceneObject& object) {
   for (const auto& component : object.components()) {
-    if (auto* part = component->IsEnabled() ? dynamic_cast<LayoutPart*>(component.get()) : nullptr) part->Place();
+    if (auto* part = component->IsEnabled() ? dynamic_cast<LayoutPart*>(component.get()) : nullptr)
+      part->Place();
   }
   for (SceneObject* child : object.children()) {
     if (child->IsActive()) LayOut(*child);

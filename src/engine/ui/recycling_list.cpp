@@ -85,7 +85,8 @@ void RecyclingList::Show(int count, Item item, bool keepPosition) {
     for (size_t i = 0; i < seen.items.size() && !isAtStart; ++i) {
       const auto found = staying.find(seen.ids[i]);
       const bool isTouched = seen.items[i] && IsPressed(*seen.items[i]);
-      if (found != staying.end() && (isTouched || (!fixed && seen.index >= line))) fixed = &seen, place = found->second;
+      if (found != staying.end() && (isTouched || (!fixed && seen.index >= line)))
+        fixed = &seen, place = found->second;
     }
   }
   if (fixed) {
@@ -99,7 +100,8 @@ void RecyclingList::Show(int count, Item item, bool keepPosition) {
     Hold(shown_.front());
     const auto isGone = [&](const Pooled& one) { return !staying.contains(*one.row); };
     // Those that go stand last.
-    const auto gone = std::stable_partition(pool_.begin() + ptrdiff_t(first), pool_.end(), std::not_fn(isGone));
+    const auto gone =
+        std::stable_partition(pool_.begin() + ptrdiff_t(first), pool_.end(), std::not_fn(isGone));
     PutAway(size_t(gone - pool_.begin()));
   }
   // What was measured holds where it is the same list; else it is measured anew as it is seen.
@@ -182,7 +184,8 @@ SceneObject& RecyclingList::Take(std::string_view pattern) {
   lastKind_ = pattern;
   for (const bool isItsOwn : {true, false}) {
     for (size_t i = pool_.size(); i-- > 0;) {
-      if (pool_[i].kind != pattern || (isItsOwn ? pool_[i].row != asked_ : pool_[i].row.has_value())) continue;
+      if (pool_[i].kind != pattern || (isItsOwn ? pool_[i].row != asked_ : pool_[i].row.has_value()))
+        continue;
       const Ref<SceneObject> object = pool_[i].object;
       pool_.erase(pool_.begin() + long(i));
       if (!object) continue;

@@ -35,8 +35,8 @@ class RecyclingList : public Component {
   float keptBefore = 0, keptAfter = 0;  // how far beyond the window's ends rows still have objects
   int fixedLines = 0;  // if set, so many rows from the first on have objects, wherever the window ends
 
-  // What a row is about, as a number that no other row has: the list knows it again when rows come and go. Without it
-  // a row is whatever stands at its place.
+  // What a row is about, as a number that no other row has: the list knows it again when rows come and go.
+  // Without it a row is whatever stands at its place.
   std::function<size_t(int index)> idOf;
   // The same for rows that are shared objects, and stand first in the list.
   template <class T>
@@ -46,8 +46,9 @@ class RecyclingList : public Component {
     };
   }
 
-  // Begins anew at the start. With `keepPosition` it is still the same list: a row that stays keeps its place in the
-  // window, its object and the finger on it. Who stands at the start and touches nothing sees what is new there.
+  // Begins anew at the start. With `keepPosition` it is still the same list: a row that stays keeps its place
+  // in the window, its object and the finger on it. Who stands at the start and touches nothing sees what is
+  // new there.
   void Show(int count, Item item, bool keepPosition = false);
   // Another number of rows, and all seen ones asked for again; the place stays.
   void SetCount(int count);

@@ -159,7 +159,8 @@ void BonusTileManager::OntileSetupTileEvent(TileBase& tile) {
   }
   while (currBonusIndex < cacheIndexRandom.size() && cacheIndexRandom[currBonusIndex] < tile.globalIndex)
     ++currBonusIndex;  // that tile has passed, or there never was one
-  if (currBonusIndex == cacheIndexRandom.size() || cacheIndexRandom[currBonusIndex] != tile.globalIndex) return;
+  if (currBonusIndex == cacheIndexRandom.size() || cacheIndexRandom[currBonusIndex] != tile.globalIndex)
+    return;
   if (!TakesBox(tile) || IsBesideHeldTile(tile)) {
     ++cacheIndexRandom[currBonusIndex];  // the next tile brings it
     return;

@@ -139,7 +139,8 @@ void EndLoopBonusControl::StartBonusTime() {
   if (bonusTime || tilePosition.empty() || !field || field->noteDatas.empty()) return;
   isOver_ = bonusTime = field->holdsLoopEnd = true;
   isSeen_ = false;
-  startBonusY = field->syncLine->Position().y - field->tileSizeY / 2 + field->currentCameraSpeed * kPauseBefore;
+  startBonusY =
+      field->syncLine->Position().y - field->tileSizeY / 2 + field->currentCameraSpeed * kPauseBefore;
   startBonusY = std::max(startBonusY, field->top->Position().y);
   lastLine = -1;
   tileCount = collected_ = 0;
@@ -170,8 +171,9 @@ void EndLoopBonusControl::Spawn(size_t row) {
   for (int key = 0; key < tilePosition[row]; ++key) {
     BonusTile& made = GetBonusTile();
     made.object().SetActive(true);
-    made.Setup(field.LaneCentre(tileLanePosition[row][size_t(key)]), startBonusY + field.tileSizeY * float(row),
-               ++tileCount, BonusConfig().bonus_type == "diamond");
+    made.Setup(field.LaneCentre(tileLanePosition[row][size_t(key)]),
+               startBonusY + field.tileSizeY * float(row), ++tileCount,
+               BonusConfig().bonus_type == "diamond");
     made.OnTileHit_Completed = [this](TileBase&) { OnTileBonusHit(); };
     made.OnOutOfScreen = [this](BonusTile& gone) {
       gone.object().SetActive(false);

@@ -54,7 +54,7 @@ class EndLoopBonusControl : public Component {
   Ref<AudioClip> bell;     // of the scale that they ring
   std::vector<Ref<BonusTile>> poolTiles;
   std::vector<Ref<BonusTile>> shown_;
-  std::vector<int> tilePosition;                 // keys in each row, the lowest first
+  std::vector<int> tilePosition;                   // keys in each row, the lowest first
   std::vector<std::vector<int>> tileLanePosition;  // the order in which its lanes are filled
   bool bonusTime = false, isOver_ = false, isSeen_ = false;
   float startBonusY = 0, seconds_ = 0;

@@ -16,7 +16,7 @@ class NoteDie : public Component {
   void setUpForThemes(float height);
 
  protected:
-  Ref<SpriteRenderer> sprite;                  // in one piece
+  Ref<SpriteRenderer> sprite;                    // in one piece
   std::vector<Ref<SpriteRenderer>> layoutTiles;  // lower end, stretched middle, upper end
   Ref<SceneObject> UIcurrent, UIthemes;
 };

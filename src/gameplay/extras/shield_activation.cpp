@@ -140,7 +140,8 @@ void ShieldActivation::SetTimer(float seconds) {
 void ShieldActivation::SetShieldRemain(int shields) {
   textRemain->text = "x" + std::to_string(shields);
   if (shields >= maxShield) return;
-  const auto pulse = [text = textRemain, calm = *ParseColour("ivory"), spent = *ParseColour("rose")](float share) {
+  const auto pulse = [text = textRemain, calm = *ParseColour("ivory"),
+                      spent = *ParseColour("rose")](float share) {
     text->object().SetLocalScale(1 + 0.15f * share);
     text->style.colour = Lerp(calm, spent, share);
   };

@@ -7,8 +7,8 @@
 #include "gameplay/field/boosters.h"
 #include "ui/visual_state/visual_state.h"
 
-// The shields of a play. Each takes a mistake, and for some seconds all that follow. After a continue there is
-// one for nothing.
+// The shields of a play. Each takes a mistake, and for some seconds all that follow. After a continue there
+// is one for nothing.
 class ShieldActivation : public PlayShield {
   DESCRIBED;
 

@@ -29,7 +29,8 @@ void WordHuntLetters::OnFirstFrame() {
   field->OnGameStart.Add(this, [this](int) {
     if (timeToSpawnLetter != timeToSpawnLetterCheckPoint) timeToSpawnLetter = timeToSpawn1stLetter;
   });
-  TileStart::onStartInCheckPoint().Add(this, [this](int, int) { timeToSpawnLetter = timeToSpawnLetterCheckPoint; });
+  TileStart::onStartInCheckPoint().Add(this,
+                                       [this](int, int) { timeToSpawnLetter = timeToSpawnLetterCheckPoint; });
   if (ProfileWordHunt* const hunt = AskedByProfile().wordHunt())
     hunt->Collected().Add(this, &WordHuntLetters::WordHuntManager_OnCollected);
 }

@@ -2,8 +2,8 @@
 
 #include "engine/draw/particles.h"
 
-// What a play knows of the word hunt: the letters that are still missing, and those that it has shown. Which tiles carry
-// them is up to the hunt; while there is none, no letter appears.
+// What a play knows of the word hunt: the letters that are still missing, and those that it has shown. Which
+// tiles carry them is up to the hunt; while there is none, no letter appears.
 class WordHuntLetters : public Component {
   DESCRIBED;
 

@@ -40,6 +40,7 @@ class PlaySpectator : public Component {
  public:
   virtual void StartSpectatorMode() = 0;
   virtual bool IsWatching() const = 0;
-  virtual std::optional<int> WatchedScore() const = 0;   // none while nobody is shown
-  virtual HitPrecision Judge(const TileBase& tile) = 0;  // by what the other one has won; NONE while nobody is shown
+  virtual std::optional<int> WatchedScore() const = 0;  // none while nobody is shown
+  // By what the other one has won; NONE while nobody is shown.
+  virtual HitPrecision Judge(const TileBase& tile) = 0;
 };

@@ -120,7 +120,8 @@ void ChangeSyncLineBaseOnTouch::ChangeSyncLineFirstTileOrDeadAtTile(TileBase& lo
   MoveTilesAbove([this](const TileBase& tile) -> std::optional<float> {
     if (tile.isHit || tile.IsRed()) return std::nullopt;
     // A big tile is higher: its middle is on the line at its time.
-    return gamePlay->HeightOf(tile.noteData->timeAppearScaleApplied) - (tile.tileSizeY - gamePlay->tileSizeY) / 2;
+    return gamePlay->HeightOf(tile.noteData->timeAppearScaleApplied) -
+           (tile.tileSizeY - gamePlay->tileSizeY) / 2;
   });
 }
 

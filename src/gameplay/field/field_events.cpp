@@ -32,7 +32,8 @@ void GamePlayCore::BeginSession(const SongRow& row) {
   GlobalService::Instance()->SetCurrentSessionSongPlay(session);
   const auto isNoNumber = [](const std::string& piece) { return !ParseNumber(piece); };
   if (!setup_.trackDuration.empty() && std::ranges::any_of(Split(setup_.trackDuration, ';'), isNoNumber))
-    AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" + row->NameForEvents());
+    AnalyticsHelper::Instance().LogDevError("trackDuration:" + setup_.trackDuration + ":" +
+                                            row->NameForEvents());
   AnalyticsHelper::Instance().LogSongStart(row, GlobalService::Instance()->Rules().reportedAs);
 }
 

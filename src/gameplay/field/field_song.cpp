@@ -10,9 +10,9 @@ namespace {
 constexpr double kTrueEnough = 0.003;  // seconds between song and field that nobody feels
 constexpr double kCatchUpTime = 1;     // in which a small difference goes
 constexpr double kFastestChange = 0.01;
-constexpr double kSilence = 0.05;  // seconds that a song's sound has before its first note
-constexpr double kBeforeNote = 0.005;   // in which a song fades in that starts with a touch
-constexpr double kFeltAsOne = 0.06;     // a longer delay of the output would be seen as a field that hangs
+constexpr double kSilence = 0.05;      // seconds that a song's sound has before its first note
+constexpr double kBeforeNote = 0.005;  // in which a song fades in that starts with a touch
+constexpr double kFeltAsOne = 0.06;    // a longer delay of the output would be seen as a field that hangs
 constexpr double kNearLine = 0.02;
 constexpr double kMostLag = 0.012;  // seconds that the field may be late while its steps even out
 }  // namespace

@@ -394,7 +394,8 @@ float GamePlayCore::HeightAtPress(const TileBase& tile) const {
   const std::optional<double> age = PressAge();
   // A field that stood still is as it looks.
   if (!age || lastClimb_ != Time().FrameCount() - 1) return height;
-  return height - float(way_.At(FieldTimeAtPress(*age) * currentScale_) - way_.At(fieldTime_ * currentScale_));
+  return height -
+         float(way_.At(FieldTimeAtPress(*age) * currentScale_) - way_.At(fieldTime_ * currentScale_));
 }
 
 HitPrecision GamePlayCore::Judge(const TileBase& tile) const {

@@ -82,10 +82,10 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool isEnded = false;    // lost, or over
   bool isEndLastTile = false;
   bool lockTap = false;
-  bool IsSkipping = false;        // on the way to a checkpoint
+  bool IsSkipping = false;           // on the way to a checkpoint
   bool isBlockOnFreeRevive = false;  // a free revive is offered: no touch counts
-  bool noteStartClicked = false;  // the song has begun: until then a run with a shield doesn't resume
-  bool holdsLoopEnd = false;  // something after the last note isn't over: the loop waits for it
+  bool noteStartClicked = false;     // the song has begun: until then a run with a shield doesn't resume
+  bool holdsLoopEnd = false;         // something after the last note isn't over: the loop waits for it
   int currentLoop = 0;
   float tileSizeX = 0, tileSizeY = 4.8f;
   float currentCameraSpeed = 0;  // in this frame, world units a second
@@ -354,8 +354,8 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   struct MoodLevels;
   std::shared_ptr<MoodLevels> _songAveragedBs;
   float delaySync_ = 0;
-  float timeScale_ = 1;  // of the game's time, which the song follows
-  float waitsForSong_ = 0;         // seconds that the field still stands
+  float timeScale_ = 1;     // of the game's time, which the song follows
+  float waitsForSong_ = 0;  // seconds that the field still stands
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
   bool firstHit_ = false;

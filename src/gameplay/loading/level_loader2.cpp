@@ -296,8 +296,9 @@ Routine LevelLoader2::FetchSound(SongFile& file) {
     }
     const auto tellFailure = [self = Ref(this), load = load_, file](int attempt, const std::string& error) {
       if (!self || self->load_ != load) return;
-      LoadSongAnalyticsHelper::LoadSongFail(self->song_->NameForEvents(), file.isLocal, Time().RealTime() - file.began,
-                                            self->cacheManualRetryCount, attempt, error);
+      LoadSongAnalyticsHelper::LoadSongFail(self->song_->NameForEvents(), file.isLocal,
+                                            Time().RealTime() - file.began, self->cacheManualRetryCount,
+                                            attempt, error);
       QRDAnalyticsHelper::GetMp3Fail(self->song_->NameForEvents(), error);
       self->Log("get_mp3_fail_s3", &file);
     };
@@ -310,7 +311,9 @@ Routine LevelLoader2::FetchSound(SongFile& file) {
       co_return;
     }
     // The player may leave meanwhile.
-    const auto save = [path = file.path, download] { return !path.empty() && WriteFile(path, download->bytes); };
+    const auto save = [path = file.path, download] {
+      return !path.empty() && WriteFile(path, download->bytes);
+    };
     if (!HasRoomFor(download->bytes.size()) || !co_await InBackground(save)) {
       ShowPopUpOutOfStorage();
       co_return;
@@ -332,8 +335,8 @@ Routine LevelLoader2::OpenSound(SongFile file) {
     isOpen = bool(clip);
   }
   if (isOpen) {
-    LoadSongAnalyticsHelper::LoadSongSuccess(song_->NameForEvents(), file.isLocal, Time().RealTime() - file.began,
-                                             cacheManualRetryCount);
+    LoadSongAnalyticsHelper::LoadSongSuccess(song_->NameForEvents(), file.isLocal,
+                                             Time().RealTime() - file.began, cacheManualRetryCount);
   } else {
     if (!ownSound_) DropSongFile(file.path);
     Fail(Localization::Get(kNoSound));

@@ -31,7 +31,7 @@ class LevelLoader2 : public SongFetcher {
 
   // ---- News. Those of an earlier load end when a new one begins.
 
-  Event<bool, std::string> OnUpdateStatus;  // false: it is an error
+  Event<bool, std::string> OnUpdateStatus;                         // false: it is an error
   Event<Cantrel::NoteList, SongRow, Ref<AudioClip>> OnSongParsed;  // no clip where the native player has it
   Event<> OnMidiParsed;
 

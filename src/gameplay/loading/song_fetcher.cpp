@@ -31,7 +31,8 @@ std::optional<std::string> SongFetcher::PlainNotes(std::optional<std::string> by
 // Its own address tells, wherever the file is found.
 bool SongFetcher::HasProtectedNotes() const {
   const std::string& url = song_->GetMidiUrl();
-  return url.empty() ? song_->isCrypto == 1 : url.find("encrypted") != url.npos || url.find(".bin") != url.npos;
+  return url.empty() ? song_->isCrypto == 1
+                     : url.find("encrypted") != url.npos || url.find(".bin") != url.npos;
 }
 
 void SongFetcher::Download::End(std::optional<std::string> got) {
@@ -61,8 +62,9 @@ SongFetcher::SongFile SongFetcher::Find(bool areNotes) const {
   return file;
 }
 
-std::shared_ptr<SongFetcher::Download> SongFetcher::Fetch(bool areNotes, const std::string& url, float stallTime,
-                                                            int retries, AttemptFailed onFailed) {
+std::shared_ptr<SongFetcher::Download> SongFetcher::Fetch(bool areNotes, const std::string& url,
+                                                          float stallTime, int retries,
+                                                          AttemptFailed onFailed) {
   const auto download = std::make_shared<Download>();
   if (QRDHelper::IsOfContent(url, song_->qrdID)) {
     FetchContent(areNotes, download);

@@ -5,8 +5,8 @@
 
 class ConfigSongDataItem;
 
-// The base of what loads a song: it brings the song's files, from the device, else from what ships with the game, else
-// from the network.
+// The base of what loads a song: it brings the song's files, from the device, else from what ships with the
+// game, else from the network.
 class SongFetcher : public Component {
  public:
   using SongRow = std::shared_ptr<ConfigSongDataItem>;
@@ -42,12 +42,13 @@ class SongFetcher : public Component {
     void End(std::optional<std::string> got);
   };
   using AttemptFailed = std::function<void(int attempt, const std::string& error)>;
-  // What comes, or none. A retry of it waits two seconds. What has no address, or a dead one, the content service may
-  // have.
+  // What comes, or none. A retry of it waits two seconds. What has no address, or a dead one, the content
+  // service may have.
   std::shared_ptr<Download> Fetch(bool areNotes, const std::string& url, float stallTime, int retries,
                                   AttemptFailed onFailed = {});
   bool HasRoomFor(size_t bytes) const;
-  static Routine OpenNatively(std::string path);  // in the native player, which then knows whether it is ready
+  // In the native player, which then knows whether it is ready.
+  static Routine OpenNatively(std::string path);
 
   SongRow song_;
   int load_ = 0;  // counts them

@@ -31,7 +31,7 @@ class PerfectAreaSettingPopup : public SVView {
   Ref<SceneObject> perfectArea;
   Ref<SceneObject> setPerfectAreaPositionBtn;
   Ref<Toggle> adaptableToggle, fixToggle;  // one of them is on
-  Ref<SceneObject> onboarding;  // says how
+  Ref<SceneObject> onboarding;             // says how
 };
 
 // Tells once that there is a choice.

@@ -245,8 +245,7 @@ bool ContinuePopUpAB_Apr1::CanForceShowReward() const {
 }
 
 bool ContinuePopUpAB_Apr1::IsLedThroughTutorial() {
-  return !PlayerDataService::Instance()->isTutorialDone() &&
-         ContinueConfig().tutorialFlow().freeRevive;
+  return !PlayerDataService::Instance()->isTutorialDone() && ContinueConfig().tutorialFlow().freeRevive;
 }
 
 void ContinuePopUpAB_Apr1::BackgroundTap() {

@@ -30,7 +30,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   static Event<>& OnContinueFree();
   static bool IsActiveABReviveTile();
   static bool ConditionEventContinueShow();  // a new player's first ad
-  static bool IsLedThroughTutorial();  // by settings that forgive a new player's losses
+  static bool IsLedThroughTutorial();        // by settings that forgive a new player's losses
 
   void OnSet(const Any& data) override;
   void OnEnabled() override;

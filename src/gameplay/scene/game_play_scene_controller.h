@@ -155,7 +155,7 @@ class GamePlaySceneController : public SSController {
   // ---- The scene
 
   Ref<GamePlayCore> coreGamePlay;
-  Ref<SceneObject> backButton;    // before the first tap
+  Ref<SceneObject> backButton;  // before the first tap
   Ref<UIEndLessModePopup> uiEndLessModePopup;
 
   // ---- Loading

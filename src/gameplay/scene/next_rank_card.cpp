@@ -26,11 +26,14 @@ DESCRIBE(NextRankCard) {
 
 // Who stands above the player on the song's board, else a friend.
 NextRankCard::Goal NextRankCard::NextOfSong(const ConfigSongDataItem* song, int score) {
-  if (!song || GlobalService::Instance()->playmode != GAME_PLAY_MODE::NORMAL || !LevelRankingService::IsOpen()) return {};
+  if (!song || GlobalService::Instance()->playmode != GAME_PLAY_MODE::NORMAL ||
+      !LevelRankingService::IsOpen())
+    return {};
   constexpr int kSeen = 200;  // places
   const LevelRankingService& boards = *LevelRankingService::Instance();
   const SongRankingGlobal* const board = boards.KnownBoard(LevelRankingService::BoardOf(*song));
-  const size_t above = board && board->index_me > 1 && board->index_me < kSeen ? size_t(board->index_me) - 2 : kSeen;
+  const size_t above =
+      board && board->index_me > 1 && board->index_me < kSeen ? size_t(board->index_me) - 2 : kSeen;
   if (board && above < board->data.size() && board->data[above].score * 0.8 > score)
     return {board->data[above].score - score, int(above) + 1};
   Goal next;

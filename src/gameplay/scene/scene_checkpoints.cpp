@@ -65,8 +65,8 @@ void GamePlaySceneController::CheckAndShowCheckpoint() {
 }
 
 int GamePlaySceneController::ScoreAt(int star) const {
-  return PlayerDataService::Instance()->GetTotalScoreAtStar(star, loading->notes(), ScaleOfScore(),
-                                                            coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
+  return PlayerDataService::Instance()->GetTotalScoreAtStar(
+      star, loading->notes(), ScaleOfScore(), coreGamePlay->BeginSpeed(), coreGamePlay->tileSizeY);
 }
 
 void GamePlaySceneController::KeepCheckpoint(int star) {
@@ -74,8 +74,7 @@ void GamePlaySceneController::KeepCheckpoint(int star) {
   const int reached = TileStartCheckPoint::ClampCheckpointToEndLoop(star);
   const CheckpointDataModel* const stored = CheckpointOf(*songItem);
   if (reached <= (stored ? stored->star : 0)) return;
-  Profile().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(reached),
-                                                                    reached, false);
+  Profile().SaveSongCheckpoint(songItem->GetCorrectSongId(), ScoreAt(reached), reached, false);
   if (reached == star) coreGamePlay->OnCheckpointReached(star);
 }
 

@@ -66,8 +66,7 @@ void GamePlaySceneController::ShowEndlessPopup(const EndlessAnswers& answers) {
 
 Routine GamePlaySceneController::AskEndless(EndlessAnswers answers) {
   co_await EndOfFrame();
-  canShowPopupAskEndless =
-      !GlobalService::Instance()->Rules().hasAdBeforeRounds || IsAdAfterLossTooSoon();
+  canShowPopupAskEndless = !GlobalService::Instance()->Rules().hasAdBeforeRounds || IsAdAfterLossTooSoon();
   if (!canShowPopupAskEndless) ShowEndlessModeAd();
   const auto isAdOver = [this] { return canShowPopupAskEndless; };
   co_await Until(isAdOver);

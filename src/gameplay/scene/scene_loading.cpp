@@ -144,10 +144,9 @@ void GamePlaySceneController::OnDisabled() {
 void GamePlaySceneController::LogLoadingResult(bool hasCome) const {
   const SongRow& song = request_.song;
   if (!song) return;
-  AnalyticsHelper::Instance().LogLoadingResult(AnalyticsHelper::LoadingType::song_select_loading,
-                                               std::to_string(song->id), song->NameForEvents(),
-                                               Time().RealTime() - loading->startLoadingTime,
-                                               hasCome ? "success" : "fail");
+  AnalyticsHelper::Instance().LogLoadingResult(
+      AnalyticsHelper::LoadingType::song_select_loading, std::to_string(song->id), song->NameForEvents(),
+      Time().RealTime() - loading->startLoadingTime, hasCome ? "success" : "fail");
 }
 
 // ---- Setting up, once everything is there
@@ -177,14 +176,15 @@ void GamePlaySceneController::SetupGame() {
 void GamePlaySceneController::KeepUnlocked(const ConfigSongDataItem& song) {
   const auto record = PlayerDataService::Instance()->GetSongData(&song);
   const auto& [unlocked, unlockedQrd] = AdHelper::Instance()->songIdToUnlock;
-  const bool isUnlocked = (!Trim(song.qrdID).empty() && song.qrdID == unlockedQrd) ||
-                          (song.id >= 1 && song.id == unlocked);
+  const bool isUnlocked =
+      (!Trim(song.qrdID).empty() && song.qrdID == unlockedQrd) || (song.id >= 1 && song.id == unlocked);
   if (isUnlocked && !(record && record->isWatchRewarded)) BeginRecord(song, true);
 }
 
 // ---- Before the first tap
 
-// Someone new has nothing to go back to yet. The lesson forgives all mistakes: who repeats it needs a way out.
+// Someone new has nothing to go back to yet. The lesson forgives all mistakes: who repeats it needs a way
+// out.
 bool GamePlaySceneController::CanGoBack() const {
   PlayerDataService& player = *PlayerDataService::Instance();
   return !isOver_ && (player.forceTutorial || (!hasBegun_ && player.isTutorialDone()));

@@ -231,9 +231,7 @@ void TileBase::Haptic() {
 void TileBase::Blink(SpriteRenderer& picture) {
   const Ref<SpriteRenderer> shown = picture;
   KillTweens(picture);
-  TweenAlpha(picture, 0.1f, 0.2f)
-      .SetLoops(3)
-      .OnComplete([shown] {
-        if (shown) shown->SetAlpha(1);
-      });
+  TweenAlpha(picture, 0.1f, 0.2f).SetLoops(3).OnComplete([shown] {
+    if (shown) shown->SetAlpha(1);
+  });
 }

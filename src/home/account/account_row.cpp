@@ -70,9 +70,7 @@ void AccountRow::Show() {
   row->SetActive(SignInWithAppleHelper::IsActive());
   if (!row->IsActive()) return;
   isNamed_ = CloudAccount::IsSignedIn();
-  if (isNamed_)
-    return Name(Profile().facebook_name,
-                CloudAccount::Instance()->CurrentState());
+  if (isNamed_) return Name(Profile().facebook_name, CloudAccount::Instance()->CurrentState());
   state->object().SetActive(false);
   RectOf(label->object()).position.y = 0;
   label->SetText(Localization::Get("KeepProgress"));

@@ -83,7 +83,8 @@ void ChallengeItemView_UI::Play() {
   if (!song) return LogError("No song for the challenge " + typeSong);
   GetTotalUser(object().name());
   Utils::AnalyticsHelper& analytics = Utils::AnalyticsHelper::Instance();
-  analytics.LogNormalAnalytic(itemMode == GAME_PLAY_MODE::CHALLENGE_BEGINNER ? "Challenge beginer" : "Challenge skilled");
+  analytics.LogNormalAnalytic(itemMode == GAME_PLAY_MODE::CHALLENGE_BEGINNER ? "Challenge beginer"
+                                                                             : "Challenge skilled");
   GlobalService::Instance()->CurrentSongPlayType = "";
   StartPlay({.song = song, .themes = song->ActionPhase, .mode = itemMode});
   analytics.LogNormalAnalytic("Challenge_play");
@@ -93,10 +94,11 @@ void ChallengeItemView_UI::GetTotalUser(const std::string& challengeType) {
   constexpr int kShownUsers = 100000;  // whatever the answer says
   engine::Json asked = engine::Json::Object();
   asked.members().emplace_back("challengeType", challengeType);
-  ParseCloudClient::CallCloudFunctionAsync<engine::Json>("GetTotalUser", asked)->ContinueWith([](const auto& task) {
-    if (task.IsFaulted()) return LogError("GetTotalUser er " + task.Fault());
-    if (const auto list = ChallengeListView::Instance()) list->currentTotalUser = kShownUsers;
-  });
+  ParseCloudClient::CallCloudFunctionAsync<engine::Json>("GetTotalUser", asked)
+      ->ContinueWith([](const auto& task) {
+        if (task.IsFaulted()) return LogError("GetTotalUser er " + task.Fault());
+        if (const auto list = ChallengeListView::Instance()) list->currentTotalUser = kShownUsers;
+      });
 }
 
 void ChallengeItemView_UI::OpenDailyLeaderBoard() {

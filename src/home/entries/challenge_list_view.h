@@ -18,8 +18,8 @@ class ChallengeListView : public Component {
   static Ref<ChallengeListView> Instance();  // none while no list is open
 };
 
-// A song to be played in one of the challenge modes, with the world's best score and the player's own. Its object
-// is named after the challenge.
+// A song to be played in one of the challenge modes, with the world's best score and the player's own. Its
+// object is named after the challenge.
 class ChallengeItemView_UI : public Component {
  public:
   GAME_PLAY_MODE itemMode = GAME_PLAY_MODE::CHALLENGE_BEGINNER;

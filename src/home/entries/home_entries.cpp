@@ -7,8 +7,8 @@
 #include "config/holder/home_tab.h"
 #include "config/remote/game_config_firebase.h"
 #include "engine/data/describe.h"
-#include "engine/files/preferences.h"
 #include "engine/data/random.h"
+#include "engine/files/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 #include "navigation/scene_manager.h"
@@ -91,9 +91,9 @@ void SliderHomeButton::FadeTo(int index) {
     if (!isNext && !button.object().IsActive()) continue;
     button.object().SetActive(true);
     KillTweens(button);
-    TweenNumber(button, isNext ? 0 : button.colour.a, isNext ? 1 : 0, kTurnFades,
-                [&button](float alpha) { button.colour.a = alpha; })
-        .OnComplete([&button, isNext] { button.object().SetActive(isNext); });
+    TweenNumber(button, isNext ? 0 : button.colour.a, isNext ? 1 : 0, kTurnFades, [&button](float alpha) {
+      button.colour.a = alpha;
+    }).OnComplete([&button, isNext] { button.object().SetActive(isNext); });
   }
   objslider[size_t(index)]->SetValue(1);
 }
@@ -102,7 +102,8 @@ void SliderHomeButton::FadeTo(int index) {
 
 void InboxController::OnEnabled() {
   int waiting = preferences().GetInt("ChallengeWeeklyReward", 1);
-  if (ConfigManager::Instance()->configsFrb->onlineChallenge) waiting += preferences().GetInt("BattleMode", 1);
+  if (ConfigManager::Instance()->configsFrb->onlineChallenge)
+    waiting += preferences().GetInt("BattleMode", 1);
   notification->SetActive(waiting >= 1);
   if (waiting >= 1) lblCountNotifi->SetText(std::to_string(waiting));
 }

@@ -43,15 +43,15 @@ DESCRIBE(UGUI_Home) {
 namespace {
 
 constexpr float kHandleStays = 1, kHandleFades = 1, kScrollToSong = 0.5f;  // seconds
-constexpr float kShadeComes = 64;  // units of the way down
+constexpr float kShadeComes = 64;                                          // units of the way down
 constexpr Colour kHandleColour{1, 1, 1, 0.5f};
 
 void OpenAlbum(const std::string& id) {
-  MessageBus::Announce(Message(MessageBusType::OnClickSongsBanner,
-                               NavigateData{.mergeScene = MergeSceneType::DISCOVERY,
-                                            .paths = {"ALBUM", id},
-                                            .onSuccess = [] {},
-                                            .onFail = [] {}}));
+  MessageBus::Announce(
+      Message(MessageBusType::OnClickSongsBanner, NavigateData{.mergeScene = MergeSceneType::DISCOVERY,
+                                                               .paths = {"ALBUM", id},
+                                                               .onSuccess = [] {},
+                                                               .onFail = [] {}}));
 }
 
 // It outlives the screen, but not the player: the first row with its distance from the top.
@@ -73,7 +73,8 @@ void UGUI_Home::OnCreated() {
   // Banners are made anew each time, one of a kind.
   mLoopListView->idOf = [this](int index) {
     const auto& row = mSongDataItem[size_t(index)];
-    const bool isSong = row && (row->typeData == ItemSongType::SONG || row->typeData == ItemSongType::LOCAL_SONG);
+    const bool isSong =
+        row && (row->typeData == ItemSongType::SONG || row->typeData == ItemSongType::LOCAL_SONG);
     return isSong ? std::hash<decltype(row.get())>()(row.get()) : row ? size_t(row->typeData) : 0;
   };
   mLoopListView->View().moved.Add(this, &UGUI_Home::OnScrolled);
@@ -107,8 +108,7 @@ void UGUI_Home::Begin() {
   isListViewInited = true;
   ShowRows(false);
   const auto [row, distance] = std::exchange(PerRun<LastPlace>().PosHomeTab, {});
-  if ((row != 0 || distance != 0) && size_t(row) < mSongDataItem.size())
-    mLoopListView->MoveTo(row, distance);
+  if ((row != 0 || distance != 0) && size_t(row) < mSongDataItem.size()) mLoopListView->MoveTo(row, distance);
   if (const auto pending = std::exchange(navigateData, std::nullopt)) HandleNavigation(*pending);
 }
 
@@ -135,7 +135,8 @@ void UGUI_Home::InitSongDataItem() {
 }
 
 void UGUI_Home::ShowRows(bool keepsPlace) {
-  mLoopListView->Show(int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
+  mLoopListView->Show(
+      int(mSongDataItem.size()), [this](int index) { return MakeRow(index); }, keepsPlace);
 }
 
 void UGUI_Home::Rebuild(bool keepsPlace) {
@@ -143,7 +144,8 @@ void UGUI_Home::Rebuild(bool keepsPlace) {
   if (isListViewInited) ShowRows(keepsPlace);
 }
 
-// A new one stands first: who has waited for it in the popup sees it there. Who has gone on isn't called back.
+// A new one stands first: who has waited for it in the popup sees it there. Who has gone on isn't called
+// back.
 void UGUI_Home::OnOwnSongsChanged(Message&) {
   Rebuild(!SV_Root::Instance()->HavePopup());
 }
@@ -155,7 +157,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
   const auto features = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig;
   switch (row->typeData) {
     case ItemSongType::SONG: {
-      SceneObject& card = ShowSongCard(*mLoopListView, std::static_pointer_cast<ConfigSongDataItem>(row), index, "");
+      SceneObject& card =
+          ShowSongCard(*mLoopListView, std::static_pointer_cast<ConfigSongDataItem>(row), index, "");
       card.GetInChildren<Orvane::Cantrels::SongCardUGUI>(true)->ShowTut();
       return &card;
     }
@@ -168,10 +171,9 @@ SceneObject* UGUI_Home::MakeRow(int index) {
                         [album = season->SeasonalBannerConfig.AlbumID] { OpenAlbum(album); });
     }
     case ItemSongType::SongChallengePromoteBanner: {
-      SceneObject* const banner =
-          MakeBanner("SongChallengePromotionBanner", features->ChallengePromoteConfig.Config()->BannerURL, [] {
-            MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::BATTLE_MODE));
-          });
+      SceneObject* const banner = MakeBanner(
+          "SongChallengePromotionBanner", features->ChallengePromoteConfig.Config()->BannerURL,
+          [] { MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::BATTLE_MODE)); });
       banner->Get<Orvane::SongBanner>()->SetClickEventPram({{"id", "song_challenge_home"}});
       return banner;
     }
@@ -179,7 +181,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
     case ItemSongType::CrossPromo:
       return AskedByHome().promotionPlace() ? &mLoopListView->Take("CrossPromo") : nullptr;
-    case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
+    case ItemSongType::NativeAdsSongCard:
+      return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
     case ItemSongType::TOURNAMENT:
@@ -197,7 +200,8 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       song.Get<LocalSongPackItem>()->Setup(static_cast<LocalSongItem&>(*row));
       return &song;
     }
-    default: return nullptr;
+    default:
+      return nullptr;
   }
 }
 
@@ -254,7 +258,8 @@ void UGUI_Home::HandleNavigation(const NavigateData& data) {
 }
 
 void UGUI_Home::OnClickSongBannerItem() {
-  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled()) OpenAlbum("1000036");
+  if (Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->NewSongsDiscovery.IsEnabled())
+    OpenAlbum("1000036");
 }
 
 // Who hasn't entered yet is asked anew for a name.
@@ -286,9 +291,9 @@ void UGUI_Home::OnShowToolTip(Message&) {
   if (!toolTip) return;
   toolTip->SetActive(true);
   CanvasGroup& group = *toolTip->Get<CanvasGroup>();
-  TweenNumber(group, 1, 0, kFades, [&group](float alpha) { group.alpha = alpha; }).SetEase(Ease::InCubic).OnComplete([this] {
-    toolTip->SetActive(false);
-  });
+  TweenNumber(group, 1, 0, kFades, [&group](float alpha) { group.alpha = alpha; })
+      .SetEase(Ease::InCubic)
+      .OnComplete([this] { toolTip->SetActive(false); });
 }
 
 // ---- The handle at the list's edge

@@ -14,11 +14,11 @@ class UGUI_Home : public Component, public HomeTabView {
  public:
   Ref<RecyclingList> mLoopListView;
   Ref<ScrollViewTabHome> scrollViewTab;
-  Ref<Image> dragHandler;        // shows where in the list the player is, while it moves
-  Ref<Image> topShade;           // where songs go out of view, once they do
+  Ref<Image> dragHandler;  // shows where in the list the player is, while it moves
+  Ref<Image> topShade;     // where songs go out of view, once they do
   Ref<SceneObject> emptyState;
-  Ref<SceneObject> aside;        // the round buttons beside the tabs, for grown-ups
-  Ref<SceneObject> toolTip;      // says once that the game can be rated
+  Ref<SceneObject> aside;    // the round buttons beside the tabs, for grown-ups
+  Ref<SceneObject> toolTip;  // says once that the game can be rated
 
   // Scrolls to the song of ["SONG_LIST", content id]. One of its answers comes, once the feed is there.
   void Navigate(const NavigateData& data) override;

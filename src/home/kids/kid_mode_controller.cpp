@@ -151,7 +151,8 @@ void KidModeController::SetKidModeAvatarName() {
   kidModeName->SetPlainText(avatars.empty() ? "" : player.kidProfileName);
   if (avatars.empty()) return ShowAvatar("");
   if (player.kidModeAvatarId < 1) player.kidModeAvatarId = avatars.front()->id;
-  const auto chosen = std::ranges::find(avatars, player.kidModeAvatarId, [](const auto& row) { return row->id; });
+  const auto chosen =
+      std::ranges::find(avatars, player.kidModeAvatarId, [](const auto& row) { return row->id; });
   ShowAvatar(chosen == avatars.end() ? "" : (*chosen)->square_cover);
 }
 void KidModeController::ShowAvatar(const std::string& address) {

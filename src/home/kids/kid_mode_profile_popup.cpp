@@ -73,7 +73,8 @@ Routine KidModeProfilePopup::OnBeforeShow() {
 void KidModeProfilePopup::OnAfterShow() {
   SVView::OnAfterShow();
   if (avatarModels.empty()) return;
-  const auto chosen = std::ranges::find(avatarModels, Profile().kidModeAvatarId, [](const auto& row) { return row->id; });
+  const auto chosen =
+      std::ranges::find(avatarModels, Profile().kidModeAvatarId, [](const auto& row) { return row->id; });
   const size_t index = chosen == avatarModels.end() ? 0 : size_t(chosen - avatarModels.begin());
   avatarToggles[index]->IsOn() ? SetCurrentAvatar(index) : avatarToggles[index]->SetOn(true);
 }
@@ -231,7 +232,8 @@ void KidModeProfilePopup::ShowSample() {
   auto table = std::make_shared<ConfigKidModeAvatar>();
   std::string rows = "id\tname\tposition\tsquare_cover\n";
   for (int i = 1; i <= 6; ++i)
-    rows += std::to_string(i) + "\t\t" + std::to_string(i) + "\tjar:avatar/avatar_" + std::to_string(i) + ".png\n";
+    rows += std::to_string(i) + "\t\t" + std::to_string(i) + "\tjar:avatar/avatar_" + std::to_string(i) +
+            ".png\n";
   table->AppendConfigFromData(rows);
   ConfigManager::Instance()->configKidModeAvatar = table;
   Profile().kidProfileName = "Maximilian X";

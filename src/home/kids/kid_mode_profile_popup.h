@@ -8,14 +8,19 @@
 #include "navigation/view_stack/sv_view.h"
 #include "ui/visual_state/visual_state.h"
 
-enum class KidModeProfilePopupState : int32_t { ProfileSettings = 0, OnboardingAvatar = 1, OnboardingName = 2 };
+enum class KidModeProfilePopupState : int32_t {
+  ProfileSettings = 0,
+  OnboardingAvatar = 1,
+  OnboardingName = 2
+};
 
 struct KidModeProfilePopupData {
   KidModeProfilePopupState state = KidModeProfilePopupState::ProfileSettings;
   bool showSetting = false;
 };
 
-// Who the child is: in its first visit a name, then a picture; later both at once, with the settings behind a gear.
+// Who the child is: in its first visit a name, then a picture; later both at once, with the settings behind a
+// gear.
 class KidModeProfilePopup : public SVView {
  public:
   using State = KidModeProfilePopupState;

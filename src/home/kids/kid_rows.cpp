@@ -58,7 +58,8 @@ void KidDiscoveryScrollview::OnPlaylistClicked() {
     LayoutDiscovery::Choose(_data, name, 0);
     _layout->ShowSongList({.title = name, .typePlayed = type, .data = std::move(songs)});
   };
-  if (kind == E_DISCOVERY::KID_RECENTLY) return open(List::kRecent, SongsOfRow(E_DISCOVERY::RECENTLY_PLAY, 0));
+  if (kind == E_DISCOVERY::KID_RECENTLY)
+    return open(List::kRecent, SongsOfRow(E_DISCOVERY::RECENTLY_PLAY, 0));
   if (kind == E_DISCOVERY::KID_FAVORITE) return open(List::kFavourites, FavouriteSongs());
   const auto& albums = ConfigManager::Instance()->configSongPack;
   const auto album = albums ? albums->GetPackById(_data->packid) : nullptr;

@@ -18,7 +18,9 @@ Routine SwitchSongs(bool isToKidMode, bool& hasSwitched) {
   const double latest = Time().GameTime() + ConfigManager::Instance()->configs->timeOutLoading;
   const Ref<LazyConfigLoader> loader = LazyConfigLoader::Instance();
   const auto isFiltered = std::make_shared<bool>(false);
-  const auto filter = [isFiltered] { QRDHelper::Instance()->FilterSongs([isFiltered] { *isFiltered = true; }); };
+  const auto filter = [isFiltered] {
+    QRDHelper::Instance()->FilterSongs([isFiltered] { *isFiltered = true; });
+  };
   loader->NextLazyParseConfig.RemoveAll();
   loader->NextLazyParseConfig.Add(filter);
   loader->NextLazyParseConfig.Add([] { PlayerDataService::Instance()->BuildCacheCategoryPosition(); });
@@ -30,7 +32,9 @@ Routine SwitchSongs(bool isToKidMode, bool& hasSwitched) {
   }
   co_await Seconds(kBeforeReading);
   loader->SetIsStartLazyLoading(true);
-  const auto isRead = [loader, latest] { return !loader->IsStartLazyLoading() || Time().GameTime() > latest; };
+  const auto isRead = [loader, latest] {
+    return !loader->IsStartLazyLoading() || Time().GameTime() > latest;
+  };
   co_await Until(isRead);
   if (loader->IsStartLazyLoading()) loader->AbandonSwitch();
   hasSwitched = loader->HasSwitched();

@@ -51,10 +51,10 @@ Routine SwitchModePopup::DoTaskHere() {
   OnClose();
   if (const auto closed = std::exchange(onClosed_, {})) closed();
   if (!hasSwitched) {
-    SV_Root::Instance()->LoadPopup("MessagePopup",
-                                   MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                                  .title = Localization::Get("325"),
-                                                                  .content = Localization::Get("SwitchFailed")});
+    SV_Root::Instance()->LoadPopup(
+        "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                       .title = Localization::Get("325"),
+                                                       .content = Localization::Get("SwitchFailed")});
   } else if (isKidMode) {
     KidModeController::HandleShowAuthentication();
   }

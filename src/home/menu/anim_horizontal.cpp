@@ -53,8 +53,9 @@ void AnimHorizontal::SetRef() {
 
 float AnimHorizontal::GetPosNext(PosCache next) const {
   if (next == PosCache::TOP || next == PosCache::BOTTOM) return 0;
-  const Ref<SceneObject>& marker =
-      next == PosCache::LEFT ? leftPos : next == PosCache::RIGHT ? rightPos : centerPos;
+  const Ref<SceneObject>& marker = next == PosCache::LEFT    ? leftPos
+                                   : next == PosCache::RIGHT ? rightPos
+                                                             : centerPos;
   return marker ? marker->Position().x : object().Position().x;
 }
 

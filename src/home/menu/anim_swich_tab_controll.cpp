@@ -96,7 +96,8 @@ void AnimSwichTabControll::SwichAnimDown() {
   beginning_ = StartRoutine(Begin(slide, nullptr));
 }
 void AnimSwichTabControll::SwichAnimUP(std::function<void()> callbackChange) {
-  const Slide slide{.isUpright = true, .entersOrRises = true, .to = kBelow, .callback = std::move(callbackChange)};
+  const Slide slide{
+      .isUpright = true, .entersOrRises = true, .to = kBelow, .callback = std::move(callbackChange)};
   Prepare(slide, false);
   beginning_ = StartRoutine(Begin(slide, nullptr));
 }
@@ -129,9 +130,12 @@ Routine AnimSwichTabControll::Begin(Slide slide, SceneObject* tranParent) {
   std::vector<float> from, to;
   for (const Ref<SceneObject>& item : lObjAnim) {
     from.push_back(slide.isUpright ? item->LocalPosition().y : item->LocalPosition().x);
-    to.push_back(!slide.isUpright ? slide.to : slide.entersOrRises ? PlaceAbove(*item) : from.back() + slide.to);
+    to.push_back(!slide.isUpright      ? slide.to
+                 : slide.entersOrRises ? PlaceAbove(*item)
+                                       : from.back() + slide.to);
   }
-  const float first = (slide.isReversed ? 0 : delayStep) + (!slide.isUpright && slide.entersOrRises ? kEnteringWaits : 0);
+  const float first =
+      (slide.isReversed ? 0 : delayStep) + (!slide.isUpright && slide.entersOrRises ? kEnteringWaits : 0);
   const float seconds = from.empty() ? 0 : first + delayStep * float(from.size() - 1) + duration;
   slide_ = TweenNumber(*this, -first, seconds - first, seconds,
                        [this, slide, from, to](float passed) { Move(slide, from, to, passed); })
@@ -157,8 +161,8 @@ void AnimSwichTabControll::PutInView() {
   }
 }
 
-void AnimSwichTabControll::Move(const Slide& slide, const std::vector<float>& from, const std::vector<float>& to,
-                                float seconds) {
+void AnimSwichTabControll::Move(const Slide& slide, const std::vector<float>& from,
+                                const std::vector<float>& to, float seconds) {
   for (size_t i = 0; i < std::min(from.size(), lObjAnim.size()); ++i) {
     if (!lObjAnim[i]) continue;
     const size_t turn = slide.isReversed ? from.size() - 1 - i : i;
@@ -235,7 +239,8 @@ void AnimSwichTabControll::SortFromTop(size_t first) {
 void AnimSwichTabControll::CollectBelow() {
   if (!lObjAnim.empty()) return;
   for (const Ref<SceneObject>& item : lObjAnimBase) {
-    if (item && item->IsActiveInHierarchy() && item->Position().y < objBot->Position().y) lObjAnim.push_back(item);
+    if (item && item->IsActiveInHierarchy() && item->Position().y < objBot->Position().y)
+      lObjAnim.push_back(item);
   }
 }
 

@@ -8,12 +8,12 @@
 #include "engine/ui/controls.h"
 #include "game.h"
 
-// Slides the content of an older home screen in and out, one item after the other: sideways to another tab, down
-// and up under an overlay.
+// Slides the content of an older home screen in and out, one item after the other: sideways to another tab,
+// down and up under an overlay.
 class AnimSwichTabControll : public Component {
  public:
-  Ref<ScrollView> scrollView;      // none: the parent's
-  Ref<SceneObject> objTop, objBot;  // what lies between them is seen
+  Ref<ScrollView> scrollView;                 // none: the parent's
+  Ref<SceneObject> objTop, objBot;            // what lies between them is seen
   float duration = 0.25f, delayStep = 0.03f;  // seconds for an item, and from one to the next
   MergeSceneType tabtype = MergeSceneType::NONE;
   Ref<SceneObject> objTest;  // goes along with the social tab

@@ -14,7 +14,7 @@ DESCRIBE(AnimMenuControll) {
 
 namespace {
 
-constexpr float kBarDelay = 0.1f, kBarTime = 0.5f;       // seconds of real time
+constexpr float kBarDelay = 0.1f, kBarTime = 0.5f;  // seconds of real time
 constexpr float kLocalInTime = 0.25f, kLocalOutTime = 0.6f;
 
 }  // namespace

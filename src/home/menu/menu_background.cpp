@@ -23,7 +23,7 @@ class MenuBackground : public Component {
   struct SeasonLoaded {
     bool background = false, effect = false;
   };
-  Routine Load(std::string pattern, std::string season, bool SeasonLoaded::* isLoaded, std::string what);
+  Routine Load(std::string pattern, std::string season, bool SeasonLoaded::*isLoaded, std::string what);
   Routine Place(Ref<Template> loaded);
 };
 
@@ -55,7 +55,7 @@ void MenuBackground::OnFirstFrame() {
     StartRoutine(Load(_loopParticlePath, season, &SeasonLoaded::effect, "loop particle"));
 }
 
-Routine MenuBackground::Load(std::string pattern, std::string season, bool SeasonLoaded::* isLoaded,
+Routine MenuBackground::Load(std::string pattern, std::string season, bool SeasonLoaded::*isLoaded,
                              std::string what) {
   if (PerRun<SeasonLoaded>().*isLoaded) {
     co_await NextFrame();
@@ -71,7 +71,7 @@ Routine MenuBackground::Load(std::string pattern, std::string season, bool Seaso
                       })
       .Set_OnError(this, [season, what](const std::string& error) {
         LogError("[MenuBackground] Failed to load " + what + " asset bundle seasonal theme id: " + season +
-                        " \nError message: " + error);
+                 " \nError message: " + error);
       });
 }
 

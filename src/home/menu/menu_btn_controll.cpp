@@ -32,7 +32,8 @@ constexpr float kIconGrows = 1.15f, kIconTime = 0.2f;
 
 bool StartsWithMatch() {
   return PlayerDataService::Instance()->GetTotalOnline() == 0 &&
-         AbtestController::Instance()->GetOptionAb(ABName::AB_FORCE_BATTLE) >= 0 && !AskedByHome().isBattleAccepted();
+         AbtestController::Instance()->GetOptionAb(ABName::AB_FORCE_BATTLE) >= 0 &&
+         !AskedByHome().isBattleAccepted();
 }
 
 }  // namespace
@@ -88,12 +89,14 @@ void MenuBtnControll::OpenOlderHome(const char* placement) {
   } else {
     Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_1, type);
   }
-  if (isThere) Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("bottom_click", "placement", placement);
+  if (isThere)
+    Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("bottom_click", "placement", placement);
   if (isThere || type == MergeSceneType::ONLINE) ConfigManager::Instance()->SetCurrentSceneType(type);
 }
 
 void MenuBtnControll::OnQuickMatch() {
-  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("onlinemode_typemode_click", "typemode", "quickmatch");
+  Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("onlinemode_typemode_click", "typemode",
+                                                               "quickmatch");
   AskedByHome().openQuickMatch();
 }
 

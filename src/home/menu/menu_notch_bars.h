@@ -4,7 +4,8 @@
 #include "home/menu/menu_btn_controll.h"
 #include "ui/fitting/safe_area.h"
 
-// The bottom bar as it looks on a screen with a notch: a background for each tab, the chosen one's the brightest.
+// The bottom bar as it looks on a screen with a notch: a background for each tab, the chosen one's the
+// brightest.
 class MenuButtonBarX : public Component {
  public:
   bool AlwaysActive = false;  // without a notch, too

@@ -26,7 +26,8 @@ DESCRIBE(MenuSceneUGUI) {
 
 void MenuSceneUGUI::OnEnabled() {
   MainMenu::OnEnabled();
-  PlayerBalances().diamonds.Watch(this, [this](int diamonds) { lbDiamond->SetText(std::to_string(diamonds)); });
+  PlayerBalances().diamonds.Watch(this,
+                                  [this](int diamonds) { lbDiamond->SetText(std::to_string(diamonds)); });
   PlayerBalances().coins.Watch(this, [this](int coins) { lbCoin->SetText(std::to_string(coins)); });
 }
 

@@ -51,19 +51,20 @@ void MenuTapController::OnFinger(const Finger& finger) {
   effect->SetPosition(camera.ToWorld(_tapPosition));
   effect->SetLocalScale(_effectScale);
   effect->SetActive(true);
-  CallLater(
-      kTapReturns,
-      [this, effect] {
-        if (!effect) return;
-        effect->SetActive(false);
-        _tapEffectPool.push_back(effect);
-      },
-      {.owner = this});
+  CallLater(kTapReturns,
+            [this, effect] {
+              if (!effect) return;
+              effect->SetActive(false);
+              _tapEffectPool.push_back(effect);
+            },
+            {.owner = this});
 }
 
 void MenuTapLight::OnEnabled() {
   CanvasGroup& light = object().GetOrAdd<CanvasGroup>();
-  TweenNumber(*this, 1, 0, kTapLight, [group = Ref(light)](float alpha) { group->alpha = alpha; }).SetEase(Ease::InQuad);
+  TweenNumber(*this, 1, 0, kTapLight, [group = Ref(light)](float alpha) {
+    group->alpha = alpha;
+  }).SetEase(Ease::InQuad);
   ring->SetLocalScale(0.3f);
   TweenScale(*ring, 1, kTapLight);
   for (size_t i = 0; i < sparks.size(); ++i) {

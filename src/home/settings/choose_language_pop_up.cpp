@@ -33,7 +33,8 @@ void ChooseLanguagePopUp::ShowLanguages() {
     SceneObject& shown = Instantiate(*row, row->parent());
     shown.SetName(language);
     shown.SetActive(true);
-    shown.Find("Picture")->Get<Image>()->sprite = Orvane::ResourcesManager::Instance()->GetLanguageFlag(language);
+    shown.Find("Picture")->Get<Image>()->sprite =
+        Orvane::ResourcesManager::Instance()->GetLanguageFlag(language);
     shown.Find("Label")->Get<TextOrv>()->SetText(OwnNameOf(language));
     shown.Find("Present")->SetActive(language == Localization::language());
     shown.Get<Button>()->clicked.Add(this, [this, language] { Choose(language); });

@@ -113,7 +113,8 @@ Routine FeedbackPopupController::SubmitMessage(std::string feedback) {
   ShowHint(nullptr);
   ShowSending(true);
   const double begun = Time().RealTime();
-  HttpCall form = PostForm(Setting("feedbackUrl"), {{"game_id", Setting("feedbackGameId")}, {"feedback", feedback}});
+  HttpCall form =
+      PostForm(Setting("feedbackUrl"), {{"game_id", Setting("feedbackGameId")}, {"feedback", feedback}});
   form.limits = kFeedbackLimits;
   const std::shared_ptr<HttpRequest> request = SendHttp(std::move(form));
   const auto isAnswered = [request] { return request->IsDone(); };
@@ -150,7 +151,8 @@ void FeedbackPopupController::OnCloseButtonClicked() {
 void FeedbackPopupController::ShowSample() {
   OnSet(FeedbackDataModel::OfFeedback());
   toggles[1]->SetOn(true);
-  txtMessage->SetText("The violins come late on the last page, and my cat noticed before I did. Otherwise a lovely evening!");
+  txtMessage->SetText(
+      "The violins come late on the last page, and my cat noticed before I did. Otherwise a lovely evening!");
   ShowHint("FeedbackFailed");
 }
 void FeedbackPopupController::ShowSampleRequest() {

@@ -73,7 +73,8 @@ void SettingSceneMerge::OnEnabled() {
   for (const Ref<SceneObject>& row : letters) row->SetActive(FeedbackPopupController::HasReceiver());
   const bool hasGames = !crossPM().GetNewDataCross().empty();
   for (const Ref<SceneObject>& row : moreGames) row->SetActive(hasGames);
-  perfectLineSetting->SetActive(IsForDevelopers() && HasResource("templates/StateView/Popups/PerfectAreaSettingPopup"));
+  perfectLineSetting->SetActive(IsForDevelopers() &&
+                                HasResource("templates/StateView/Popups/PerfectAreaSettingPopup"));
   clearApply->SetActive(IsForDevelopers());
 }
 void SettingSceneMerge::OnDisabled() {
@@ -135,10 +136,10 @@ void SettingSceneMerge::OnClickSpecialThankPopup() {
 }
 void SettingSceneMerge::OnAboutOrvane() {
   AnalyticsHelper::Instance().LogNormalAnalytic("about_orv_popup_show");
-  SV_Root::Instance()->LoadPopup(
-      "MessagePopup", MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
-                                                     .title = Localization::Get("1043"),
-                                                     .content = Localization::Get("1042")});
+  SV_Root::Instance()->LoadPopup("MessagePopup",
+                                 MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
+                                                                .title = Localization::Get("1043"),
+                                                                .content = Localization::Get("1042")});
 }
 
 // ---- Developers

@@ -172,8 +172,7 @@ void ContentSceneController::SetCurrentSceneType(MergeSceneType tab) {
   const LayoutSceneType* const layout = Layout(tab);
   if (layout) tab = layout->mySceneType;
   if (isInit && tab != _currentSceneType) {
-    if (!layout)
-      return LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
+    if (!layout) return LogError("Fail to init current Scene Type: " + std::string(EnumName(tab)));
     MessageBus::Announce(Message(MessageBusType::OnChangeSceneType, tab));
     Switch(std::exchange(_currentSceneType, tab), tab);
   }
@@ -202,17 +201,18 @@ void ContentSceneController::Switch(MergeSceneType from, MergeSceneType to) {
 
 // By the time it is built, the player may have gone on to another tab.
 void ContentSceneController::Build(LayoutSceneType& layout, int fromOrder) {
-  layout.BuildContent([self = Ref<ContentSceneController>(this), built = Ref<LayoutSceneType>(layout), fromOrder] {
-    if (!self || !built) return;
-    const LayoutSceneType* const current = self->Layout(self->_currentSceneType);
-    const bool isCurrent = built.Get() == current;
-    built->InitAnimStatus(isCurrent || !current ? fromOrder : current->MyOrder,
-                          {self->Center, self->Top, self->Bot, self->Left, self->Right});
-    if (!isCurrent) return;
-    if (self->waiting) self->waiting->SetActive(false);
-    built->StartAnim(built->MyOrder);
-    self->TellOpened();
-  });
+  layout.BuildContent(
+      [self = Ref<ContentSceneController>(this), built = Ref<LayoutSceneType>(layout), fromOrder] {
+        if (!self || !built) return;
+        const LayoutSceneType* const current = self->Layout(self->_currentSceneType);
+        const bool isCurrent = built.Get() == current;
+        built->InitAnimStatus(isCurrent || !current ? fromOrder : current->MyOrder,
+                              {self->Center, self->Top, self->Bot, self->Left, self->Right});
+        if (!isCurrent) return;
+        if (self->waiting) self->waiting->SetActive(false);
+        built->StartAnim(built->MyOrder);
+        self->TellOpened();
+      });
 }
 
 // A tab may have parts that answer for themselves.
@@ -279,7 +279,8 @@ Routine ContentSceneController::Go(NavigateData data) {
   }
   if (data.paths.empty()) {
     data.onSuccess();
-  } else if (const auto views = Layout(target)->object().GetAllInChildren<HomeTabView>(true); !views.empty()) {
+  } else if (const auto views = Layout(target)->object().GetAllInChildren<HomeTabView>(true);
+             !views.empty()) {
     views.back()->Navigate(data);  // the innermost knows the ways
   } else {
     data.onFail();

@@ -37,7 +37,8 @@ bool IsSpecialGiftDue() {
   const std::string last = kept.GetText(kSpecialLast);
   if (state < 0) kept.SetInt(kSpecialState, 0);
   if (state == 1 && last.empty()) kept.SetText(kSpecialLast, std::to_string(now));
-  return state == 0 || (state == 1 && !last.empty() && IsDayOver(ParseInt(last).value_or(0), now, kTicksPerDay));
+  return state == 0 ||
+         (state == 1 && !last.empty() && IsDayOver(ParseInt(last).value_or(0), now, kTicksPerDay));
 }
 void NoteSpecialGift() {
   preferences().SetInt(kSpecialState, 1);
@@ -66,8 +67,7 @@ bool IsDayWaiting() {
 bool HasJustBegun() {
   const bool isAfterSong = Cantrels::SceneManager::Instance()->BeforeScene() == Scenes::ResultUI;
   int runs = 0;
-  for (const auto& [key, record] : Profile().PlayerSongs())
-    runs += record->playedCount;
+  for (const auto& [key, record] : Profile().PlayerSongs()) runs += record->playedCount;
   return runs < (isAfterSong ? 2 : 1);
 }
 
@@ -82,9 +82,10 @@ bool OpenDaysGift() {
 // The other gifts come after a song. One of yesterday isn't offered any more.
 void OfferDueGift() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
-  constexpr PopupFlow kGifts[] = {PopupFlow::DailyQuestPopup, PopupFlow::FirstAdsReward, PopupFlow::DailyAdsOffer,
-                                  PopupFlow::SpecialGift};
-  std::erase_if(screens.listPopUpStack, [&kGifts](const auto& waiting) { return std::ranges::count(kGifts, waiting.flow) > 0; });
+  constexpr PopupFlow kGifts[] = {PopupFlow::DailyQuestPopup, PopupFlow::FirstAdsReward,
+                                  PopupFlow::DailyAdsOffer, PopupFlow::SpecialGift};
+  std::erase_if(screens.listPopUpStack,
+                [&kGifts](const auto& waiting) { return std::ranges::count(kGifts, waiting.flow) > 0; });
   if (HasJustBegun() || screens.BeforeScene() != Scenes::ResultUI) return;
   const auto offer = [&screens](PopupFlow popup, Scenes scene, Any data, std::function<void()> note) {
     screens.RegisterPopupFlowShow(scene, popup, std::move(data), std::move(note));
@@ -93,7 +94,8 @@ void OfferDueGift() {
   if (AchivementInHomeItem::IsThere() && !WasShownToday(PopupFlow::DailyQuestPopup, false)) {
     offer(PopupFlow::DailyQuestPopup, Scenes::DailyAchivement, {}, onceToday(PopupFlow::DailyQuestPopup));
   } else if (IsDoubleExperienceNew()) {
-    offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp, {}, [] { preferences().SetInt(kDoubleShown, 1); });
+    offer(PopupFlow::FirstAdsReward, Scenes::DoubleExpRewardPopUp, {},
+          [] { preferences().SetInt(kDoubleShown, 1); });
   } else if (IsOfferedDoubleExperience() && !WasShownToday(PopupFlow::DailyAdsOffer, false)) {
     offer(PopupFlow::DailyAdsOffer, Scenes::DoubleExpRewardPopUp, true, onceToday(PopupFlow::DailyAdsOffer));
   } else if (IsSpecialGiftDue()) {

@@ -51,25 +51,32 @@ void PointAtTab(const BotBtnItem& button) {
   const Ref<SceneObject> rect = button.object();
   switch (button.mySceneType) {
     case MergeSceneType::ONLINE:
-    case MergeSceneType::BATTLE_MODE: return OnboardingBattleBottom().Execute(rect);
-    case MergeSceneType::DISCOVERY: return OnboardingDiscoverBottom().Execute(rect);
-    case MergeSceneType::QUEST: return OnboardingMissionBottom().Execute(rect);
-    case MergeSceneType::COSMETIC_SHOP: return OnboardingCosmeticShopBottom().Execute(rect);
-    default: return;
+    case MergeSceneType::BATTLE_MODE:
+      return OnboardingBattleBottom().Execute(rect);
+    case MergeSceneType::DISCOVERY:
+      return OnboardingDiscoverBottom().Execute(rect);
+    case MergeSceneType::QUEST:
+      return OnboardingMissionBottom().Execute(rect);
+    case MergeSceneType::COSMETIC_SHOP:
+      return OnboardingCosmeticShopBottom().Execute(rect);
+    default:
+      return;
   }
 }
 
 // On three days.
 void PointAtSound(const Ref<SceneObject>& profile) {
   constexpr const char *kTimes = "HEADSET_LIMIT", *kDay = "HEADSET_DAY";
-  if (AbtestController::Instance()->GetOptionAb(ABName::AB_SYNC_MUSIC) < 0 || !DetectHeadset::Detect()) return;
+  if (AbtestController::Instance()->GetOptionAb(ABName::AB_SYNC_MUSIC) < 0 || !DetectHeadset::Detect())
+    return;
   Preferences& kept = preferences();
   const int today = Time().LocalNow().DayOfYear(), times = kept.GetInt(kTimes);
   if (times > 2 || kept.GetInt(kDay) == today) return;
   kept.SetInt(kDay, today);
   kept.SetInt(kTimes, times + 1);
-  PointFromAbove(profile, "1334",
-                 [] { Orvane::Utils::AnalyticsHelper::Instance().LogWithAccumulatedCount("event_tutorial_headset_shown"); });
+  PointFromAbove(profile, "1334", [] {
+    Orvane::Utils::AnalyticsHelper::Instance().LogWithAccumulatedCount("event_tutorial_headset_shown");
+  });
 }
 
 }  // namespace
@@ -77,7 +84,8 @@ void PointAtSound(const Ref<SceneObject>& profile) {
 void GiveHomeHints(UGUI_Home* feed, const Ref<SceneObject>& profile, const SceneObject& bar) {
   const OnboardingManager& hints = *OnboardingManager::Instance();
   const auto& playlists = *Orvane::Playlist::UI::StackViewController::Instance();
-  if (!hints.CanShowOnboarding || hints.IsTaskRunning() || playlists.Peek() || playlists.HasSavedState()) return;
+  if (!hints.CanShowOnboarding || hints.IsTaskRunning() || playlists.Peek() || playlists.HasSavedState())
+    return;
   if (feed && PointAtFavourite(*feed)) {
     for (const BotBtnItem* button : bar.GetAllInChildren<BotBtnItem>()) PointAtTab(*button);
   }

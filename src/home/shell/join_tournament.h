@@ -12,7 +12,7 @@ class JoinTournament : public Component {
   Ref<InputField> tourUserName;
   Ref<SceneObject> join, waiting;  // the button, and what is there while a name is on its way
 
-  void Check();  // asks when there is a tournament without a name
+  void Check();   // asks when there is a tournament without a name
   void PutOff();  // until the next start, or until the player looks at the tournament
   void ButtonConfirmTournament();
   bool IsAsking() const { return joinTourPopup->object().IsActive(); }

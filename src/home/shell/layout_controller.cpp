@@ -50,8 +50,7 @@ void LayoutController::InitState(MainMenuState state) {
 
 void LayoutController::RefreshPanelState() {
   if (currentState == MainMenuState::None || currentState == MainMenuState::HideTopBar)
-    return LogError("Fail to set State MainMenu, currentState : " +
-                           std::string(EnumName(currentState)));
+    return LogError("Fail to set State MainMenu, currentState : " + std::string(EnumName(currentState)));
   animTop->SetActiveLocal(HasTop(currentState));
   if (currentState == MainMenuState::HideAll) {
     animBot->SetActive(false);

@@ -45,7 +45,7 @@ void LayoutSceneType::TakeContent(SceneObject* content) {
 }
 
 PosCache LayoutSceneType::PlaceFor(int currentOrder) const {
-  return MyOrder == currentOrder ? PosCache::CENTER
+  return MyOrder == currentOrder  ? PosCache::CENTER
          : MyOrder > currentOrder ? PosCache::RIGHT
                                   : PosCache::LEFT;
 }

@@ -59,8 +59,8 @@ bool IsSurveyDone() {
 // Takes the first of that tab out of a pool; none when there is none.
 template <class T>
 Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
-  const auto found =
-      std::find_if(pool.begin(), pool.end(), [tab](const Ref<T>& item) { return item && item->mySceneType == tab; });
+  const auto found = std::find_if(pool.begin(), pool.end(),
+                                  [tab](const Ref<T>& item) { return item && item->mySceneType == tab; });
   if (found == pool.end()) return {};
   const Ref<T> taken = *found;
   pool.erase(found);
@@ -71,8 +71,10 @@ Ref<T> TakeTab(std::vector<Ref<T>>& pool, MergeSceneType tab) {
   AskedByAudio().openPages = [] {
     using Orvane::Playlist::UI::StackViewController;
     const auto stack = SSSceneManager::Instance();
-    const auto* const home = stack ? dynamic_cast<MergeSceneUI_3*>(stack->GetController("MergeSceneUI_3")) : nullptr;
-    const int playlists = StackViewController::IsInstanceValid() ? StackViewController::Instance()->Count() : 0;
+    const auto* const home =
+        stack ? dynamic_cast<MergeSceneUI_3*>(stack->GetController("MergeSceneUI_3")) : nullptr;
+    const int playlists =
+        StackViewController::IsInstanceValid() ? StackViewController::Instance()->Count() : 0;
     return playlists + (home && home->HasOpenList());
   };
 });
@@ -87,8 +89,8 @@ bool MergeSceneUI_3::HasOpenList() const {
 void MergeSceneUI_3::OrderTabs() {
   std::vector<Ref<LayoutSceneType>>& tabs = controlContentScene->listScene;
   std::vector<Ref<LayoutSceneType>> ordered;
-  for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::LEADERBOARD, MergeSceneType::BATTLE_MODE,
-                                   MergeSceneType::PROFILE}) {
+  for (const MergeSceneType tab : {MergeSceneType::HOME, MergeSceneType::LEADERBOARD,
+                                   MergeSceneType::BATTLE_MODE, MergeSceneType::PROFILE}) {
     if (const Ref<BotBtnItem> button = TakeTab(_botBtnItems, tab)) {
       button->object().SetParent(layoutBotItem.Get());
       button->SetActive(false);  // until the tab is there
@@ -193,7 +195,8 @@ Routine MergeSceneUI_3::PlayMusic() {
   const auto& today = SongOfTheDay::Instance()->songOfTheDayID;
   const SongRow song = today ? GlobalService::Instance()->GetSongByQrdID(today->second) : nullptr;
   AudioEffectManager& sounds = *AudioEffectManager::Instance();
-  if (today && NetworkReachability() != Reachability::None && ConfigManager::Instance()->configsFrb->showXmasIntro) {
+  if (today && NetworkReachability() != Reachability::None &&
+      ConfigManager::Instance()->configsFrb->showXmasIntro) {
     sounds.PlaySoundIntro();
     co_return;
   }
@@ -254,7 +257,8 @@ void MergeSceneUI_3::OnAnotherPlays(AnotherPlays news) {
     case MergeSceneType::BATTLE_MODE:
     case MergeSceneType::COSMETIC_SHOP:
       return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
-    case MergeSceneType::HOME: return GiveHints();
+    case MergeSceneType::HOME:
+      return GiveHints();
     default:
       return;
   }

@@ -5,8 +5,8 @@
 #include "home/shell/layout_controller.h"
 #include "navigation/screen_stack/ss_controller.h"
 #include "playerdata/who_plays.h"
-#include "rankings/profile/user_profile_ugui.h"
 #include "presentation/loading/song_loading_screen_config.h"
+#include "rankings/profile/user_profile_ugui.h"
 #include "ui/panels.h"
 
 // Home, where a player arrives each day and after every song.
@@ -14,7 +14,7 @@ class MergeSceneUI_3 : public SSController, public HomeShell {
  public:
   Ref<LayoutController> controlLayout;
   Ref<ContentSceneController> controlContentScene;
-  Ref<UserProfileUGUI> _groupUserProfile;            // not seen on the tab that shows the same
+  Ref<UserProfileUGUI> _groupUserProfile;  // not seen on the tab that shows the same
   Ref<JoinTournament> joinTour;
   Ref<SceneObject> wayHome;                          // from a tab, for whom the bottom bar is still hidden
   Ref<CanvasGroupController> UICanvasGroup;          // all that is seen

@@ -210,7 +210,8 @@ void BattleScreen::OnHomeButtonClicked() {
 void BattleScreen::OnKeyBack() {
   const auto stack = SSSceneManager::Instance();
   const bool isBusy = stack && (stack->M_IsBusy() || stack->GetIsLoadingShield());
-  if (!isBusy && !news->IsLeaving() && result->object().IsActive() && result->CanBack()) result->CloseResult();
+  if (!isBusy && !news->IsLeaving() && result->object().IsActive() && result->CanBack())
+    result->CloseResult();
 }
 
 // ---- For pictures

@@ -8,8 +8,8 @@
 
 namespace Orvane::Cantrels::Online {
 
-// A battle on the older engine: everybody waits for the others, a count, the play with all places above it, and its
-// end on the panel of the screen.
+// A battle on the older engine: everybody waits for the others, a count, the play with all places above it,
+// and its end on the panel of the screen.
 class BattleScreen : public SongScreen {
  public:
   Ref<RoomNews> news;

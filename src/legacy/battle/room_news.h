@@ -7,8 +7,8 @@ namespace Orvane::Cantrels {
 
 class InGameUIControllerSyncOp3;
 
-// Between the older engine and the battle server: what the room says is announced, and what the field has to say is
-// sent.
+// Between the older engine and the battle server: what the room says is announced, and what the field has to
+// say is sent.
 class RoomNews : public MatchLink {
  public:
   Ref<InGameUIControllerSyncOp3> field;

@@ -56,7 +56,8 @@ void HomeSceneController::OnEnabled() {
   constexpr float kComes = 0.25f;  // seconds
   SSController::OnEnabled();
   ShouldProcessSongItemClick = true;
-  ojbOnline->SetActive(ConfigManager::Instance()->configsFrb->onlineChallenge && AskedByHome().hasBattleMenu());
+  ojbOnline->SetActive(ConfigManager::Instance()->configsFrb->onlineChallenge &&
+                       AskedByHome().hasBattleMenu());
   ShowTip();
   if (const SongRow last = LastSong()) itemLastPlay->SetModel(last);
   leaderBoardHome->SetActive();
@@ -82,7 +83,8 @@ void HomeSceneController::ShowTip() {
   const GameConfigModel& config = *ConfigManager::Instance()->configs;
   const bool hasTip = config.enableTips && !config.tipsKey.empty();
   TipsObj->SetActive(hasTip);
-  if (hasTip) lbTips->SetText(Localization::Get(config.tipsKey[size_t(Dice().Range(0, int(config.tipsKey.size())))]));
+  if (hasTip)
+    lbTips->SetText(Localization::Get(config.tipsKey[size_t(Dice().Range(0, int(config.tipsKey.size())))]));
 }
 
 // ---- Its songs
@@ -110,7 +112,8 @@ Routine HomeSceneController::SpawnItems() {
 
 SongItemView& HomeSceneController::Spawn(const SongRow& song, int number) {
   const bool namesInstruments = preferences().GetInt("CACHE_AB_TEST_SONGLIST", -1) >= 1;
-  const char* const form = namesInstruments ? "templates/legacy/SongItemFillter" : "templates/discovery/SongItemView";
+  const char* const form =
+      namesInstruments ? "templates/legacy/SongItemFillter" : "templates/discovery/SongItemView";
   SongItemView& item = *Instantiate(*LoadResource<Template>(form), songContainer.Get()).Get<SongItemView>();
   item.object().SetSiblingIndex(emptyPref->SiblingIndex());
   SongCardUGUI& card = *item.card;

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* kOldestPage = "HomeScene";     // no value of Scenes names it
+constexpr const char* kOldestPage = "HomeScene";    // no value of Scenes names it
 constexpr float kGainWaits = 1, kGainRises = 0.5f;  // seconds
 
 }  // namespace
@@ -77,14 +77,16 @@ void MainMenuController::SetMenuState(MainMenuState next) {
   menuAnimator->SetTop(next != MainMenuState::HideAll && next != MainMenuState::HideTopBar);
   const bool isAtHome = next == MainMenuState::ShowAll;
   menuAnimator->SetBot(isAtHome || next == MainMenuState::ShowBottomBar);
-  if (isAtHome || next == MainMenuState::ShowTopBar) Homes->SetActive(isAtHome);  // a result leads on by itself
+  // A result leads on by itself.
+  if (isAtHome || next == MainMenuState::ShowTopBar) Homes->SetActive(isAtHome);
 }
 
 void MainMenuController::SetMenuBtn(MergeSceneType type) {
   const bool isPage = type == MergeSceneType::HOME;
   btnHome->SetSilently(isPage);
   btnSongList->SetSilently(!isPage);
-  btnSonglistConl->objActiveBar->object().SetActive(type == btnSonglistConl->type || type == btnSocialConl->type);
+  btnSonglistConl->objActiveBar->object().SetActive(type == btnSonglistConl->type ||
+                                                    type == btnSocialConl->type);
   for (const Ref<MenuBtnControll>& button : {btnSonglistConl, btnSocialConl}) {
     if (button->type == type) button->SetActive();
   }

@@ -12,11 +12,11 @@
 class MainMenuController : public MainMenu {
  public:
   Ref<AnimMenuControll> menuAnimator;
-  Ref<Label> lblcoinAnim;                  // "+20", once a song has brought coins
-  Ref<Label> lbLife2, lbLifeCountdown2;    // "∞" for who needs none
+  Ref<Label> lblcoinAnim;                // "+20", once a song has brought coins
+  Ref<Label> lbLife2, lbLifeCountdown2;  // "∞" for who needs none
   Ref<SceneObject> goLifeCountdown2;
   Ref<SceneObject> Homes;
-  Ref<Toggle> btnSongList, btnHome;        // the tabs of today's songs, and the page with all
+  Ref<Toggle> btnSongList, btnHome;  // the tabs of today's songs, and the page with all
   Ref<MenuBtnControll> btnSonglistConl, btnSocialConl;
   Ref<SceneObject> tfTop, tfBot, tfHand, goOnboardingOnline;  // points at the battles
   Ref<OnboadingAnimation> onboardingAnm;

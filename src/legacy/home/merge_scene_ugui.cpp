@@ -61,7 +61,8 @@ void MergeSceneUGUI::OpenTab(MergeSceneType type, const Any& data) {
 
 AnimHorizontal* MergeSceneUGUI::PanelOf(MergeSceneType tab) const {
   const AnimControllerUGUI& panels = *animControllerUGUI;
-  for (const auto* panel : {&panels.animSonglist, &panels.animSocial, &panels.animOnline, &panels.animSearch}) {
+  for (const auto* panel :
+       {&panels.animSonglist, &panels.animSocial, &panels.animOnline, &panels.animSearch}) {
     if ((*panel)->GetTabType() == tab) return panel->Get();
   }
   return nullptr;
@@ -81,11 +82,16 @@ void MergeSceneUGUI::LeaveTab() {
 
 const char* MergeSceneUGUI::PathOf(MergeSceneType overlay) const {
   switch (overlay) {
-    case MergeSceneType::SETTING: return "templates/Scene/UGUI/UGUI_Setting";
-    case MergeSceneType::LEADERBOARD: return "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
-    case MergeSceneType::LVRANKING: return "templates/Scene/UGUI/UGUI_SongLeaderBoard";
-    case MergeSceneType::CHALLENGE: return "templates/Scene/UGUI/UGUI_Challenge";
-    default: return "templates/legacy/BattleMenu";
+    case MergeSceneType::SETTING:
+      return "templates/Scene/UGUI/UGUI_Setting";
+    case MergeSceneType::LEADERBOARD:
+      return "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
+    case MergeSceneType::LVRANKING:
+      return "templates/Scene/UGUI/UGUI_SongLeaderBoard";
+    case MergeSceneType::CHALLENGE:
+      return "templates/Scene/UGUI/UGUI_Challenge";
+    default:
+      return "templates/legacy/BattleMenu";
   }
 }
 
@@ -109,7 +115,8 @@ void MergeSceneUGUI::Slide(SceneObject& frame, bool up) {
 bool MergeSceneUGUI::IsSliding() const {
   const auto slides = [](const SceneObject* frame) { return frame->Get<AnimHorizontal>()->IsSliding(); };
   return std::ranges::any_of(root->children(), slides) ||
-         std::ranges::any_of(listSceneSwich, [this](const auto& tab) { return PanelOf(tab->type)->IsSliding(); });
+         std::ranges::any_of(listSceneSwich,
+                             [this](const auto& tab) { return PanelOf(tab->type)->IsSliding(); });
 }
 
 void MergeSceneUGUI::OpenOnlineMenuForce() {

@@ -54,7 +54,8 @@ void MergeSceneUI::OpenTab(MergeSceneType type, const Any& data) {
   ShowBars();
   tab->object().SetActive(true);
   if (!data.IsEmpty()) tab->OnSet(data);
-  for (const MergeSceneType one : {type, lastTab}) GetTabByType(one)->OnChangeScene(type, lastTab, one == type);
+  for (const MergeSceneType one : {type, lastTab})
+    GetTabByType(one)->OnChangeScene(type, lastTab, one == type);
   StartRoutine(HideOthers());
 }
 
@@ -82,11 +83,16 @@ void MergeSceneUI::LeaveTab() {
 
 const char* MergeSceneUI::PathOf(MergeSceneType overlay) const {
   switch (overlay) {
-    case MergeSceneType::SETTING: return "templates/Scene/AnimationSetting2";
-    case MergeSceneType::LEADERBOARD: return "templates/Scene/LeaderBoardAvatar";
-    case MergeSceneType::LVRANKING: return "templates/Scene/LevelRanking";
-    case MergeSceneType::CHALLENGE: return "templates/Scene/ChallengeListUI";
-    default: return "templates/Scene/ModeMenu";
+    case MergeSceneType::SETTING:
+      return "templates/Scene/AnimationSetting2";
+    case MergeSceneType::LEADERBOARD:
+      return "templates/Scene/LeaderBoardAvatar";
+    case MergeSceneType::LVRANKING:
+      return "templates/Scene/LevelRanking";
+    case MergeSceneType::CHALLENGE:
+      return "templates/Scene/ChallengeListUI";
+    default:
+      return "templates/Scene/ModeMenu";
   }
 }
 

@@ -68,10 +68,13 @@ bool IsOverlay(MergeSceneType type) {
 bool HasOverlay(MergeSceneType tab, MergeSceneType overlay) {
   const bool isSocial = tab == MergeSceneType::SOCIAL;
   switch (overlay) {
-    case MergeSceneType::LVRANKING: return true;
+    case MergeSceneType::LVRANKING:
+      return true;
     case MergeSceneType::LEADERBOARD:
-    case MergeSceneType::ONLINE: return isSocial || tab == MergeSceneType::SONGLIST;
-    default: return isSocial;
+    case MergeSceneType::ONLINE:
+      return isSocial || tab == MergeSceneType::SONGLIST;
+    default:
+      return isSocial;
   }
 }
 
@@ -90,7 +93,8 @@ void OlderHome::OnCreated() {
   if (config.USING_CODE_ONOFF_MULTI_TOUCH) SetMultiTouch(false);
   // The older homes' own settings, as they can be tried from afar.
   const auto& remote = remoteSource().ActiveValues();
-  if (const std::string* const own = remote ? remote->Find("olderHomes") : nullptr) ReadJsonText(*own, config);
+  if (const std::string* const own = remote ? remote->Find("olderHomes") : nullptr)
+    ReadJsonText(*own, config);
   ABTestManager::Instance()->ABThemes();
 }
 
@@ -174,7 +178,8 @@ void OlderHome::Lead(MergeSceneType type, const Any& data) {
 
 void OlderHome::PutInOrder() {
   StopRoutine(moving_);
-  for (SceneObject* const overlay : std::vector(root->children().begin(), root->children().end())) Destroy(*overlay);
+  for (SceneObject* const overlay : std::vector(root->children().begin(), root->children().end()))
+    Destroy(*overlay);
   objTmp = coming_ = nullptr;
   waitAnim = false;
   stateSwichctrTmp->docRunning = stateSwichctrTmp->ngangRunning = false;

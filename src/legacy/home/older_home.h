@@ -6,8 +6,8 @@
 #include "legacy/home/objec_scene_type.h"
 #include "navigation/screen_stack/ss_controller.h"
 
-// What the two older homes have in common: tabs side by side, and overlays that rise over them while the tab sinks.
-// One overlay moves at a time, and what is asked for meanwhile is dropped.
+// What the two older homes have in common: tabs side by side, and overlays that rise over them while the tab
+// sinks. One overlay moves at a time, and what is asked for meanwhile is dropped.
 class OlderHome : public SSController {
  public:
   std::vector<Ref<ObjecSceneType>> listSceneSwich;
@@ -44,7 +44,7 @@ class OlderHome : public SSController {
   void OnKeyBack() override;
 
  protected:
-  virtual const char* PathOf(MergeSceneType overlay) const = 0;  // its template
+  virtual const char* PathOf(MergeSceneType overlay) const = 0;                 // its template
   virtual SceneObject& Make(const Template& overlay, MergeSceneType type) = 0;  // below the view
   // Of the present tab, or of an overlay.
   virtual void SlideTab(bool up) = 0;
@@ -57,8 +57,8 @@ class OlderHome : public SSController {
 
   void Open(MergeSceneType overlay, Any data = {}, bool atOnce = false);
   bool waitAnim = false;  // an overlay is on its way
-  void ShowBars();     // the menu's, with this tab lit
-  void PutInOrder();  // no overlay, and the tab in its place
+  void ShowBars();        // the menu's, with this tab lit
+  void PutInOrder();      // no overlay, and the tab in its place
 
  private:
   Routine Rise(MergeSceneType overlay, Any data, bool atOnce);

@@ -73,7 +73,8 @@ void SplashScreenController::Finish() {
   if (isNew) events.LogNormalAnalytic("FN New User");
   events.LogNormalAnalytic("FN Game Start");
   if (!isNew) return scenes->OpenScene(Scenes::MergeSceneUI_3);
-  if (ABTestManager::Instance()->ABTestingOnboardingVideo() != 1) preferences().SetText("ABOnboadingType", "B");
+  if (ABTestManager::Instance()->ABTestingOnboardingVideo() != 1)
+    preferences().SetText("ABOnboadingType", "B");
   scenes->OpenScene(Scenes::OnBoarding);
 }
 

@@ -8,8 +8,8 @@ class ConfigSongDataItem;
 
 namespace Orvane::Cantrels {
 
-// Lets the song sound as notes are pressed: each press is good for the time until the next note, its slice. Only the
-// first press of a round, or after a pause, looks for the place in the song. From then on it runs.
+// Lets the song sound as notes are pressed: each press is good for the time until the next note, its slice.
+// Only the first press of a round, or after a pause, looks for the place in the song. From then on it runs.
 class CantrelSoundControlSyncOp3 : public Component {
  public:
   void Setup();

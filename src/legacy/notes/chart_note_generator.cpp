@@ -47,8 +47,9 @@ NoteList ChartNoteGenerator::AsOlderNotes(const NoteList& notes) {
   return older;
 }
 
-void ChartNoteGenerator::GenerateNotes(std::string_view source, Difficulty difficulty, const OnProgress& onProgress,
-                                       const OnComplete& onComplete, const OnError& onError) {
+void ChartNoteGenerator::GenerateNotes(std::string_view source, Difficulty difficulty,
+                                       const OnProgress& onProgress, const OnComplete& onComplete,
+                                       const OnError& onError) {
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
   if (!song) return MidiNoteGenerator().GenerateNotes(source, difficulty, onProgress, onComplete, onError);
   const auto read = std::make_shared<ReadOlderChart>();

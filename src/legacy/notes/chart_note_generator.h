@@ -4,8 +4,8 @@
 
 namespace Cantrel {
 
-// From today's charts: those with the game's own header, or with a main track. Other files are left to the older
-// generator. The answer comes in a later frame.
+// From today's charts: those with the game's own header, or with a main track. Other files are left to the
+// older generator. The answer comes in a later frame.
 class ChartNoteGenerator : public INoteGenerator {
  public:
   void GenerateNotes(std::string_view source, Difficulty difficulty, const OnProgress& onProgress,

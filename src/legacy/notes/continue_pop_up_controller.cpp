@@ -70,8 +70,8 @@ void ContinuePopUpControllerSyncOp3::OnSet(const Any& data) {
   if (DetectHeadset::Detect())
     DailyQuestService::Instance()->ReportDailyQuest({{DAILYQUEST_PARAM::HEADPHONE, 1}}, false);
   if (IsImproved())
-    Utils::AnalyticsHelper::Instance().LogEventSongReviveImpression(GlobalService::Instance()->CurrentSongPlay(),
-                                                                    "normal", "single");
+    Utils::AnalyticsHelper::Instance().LogEventSongReviveImpression(
+        GlobalService::Instance()->CurrentSongPlay(), "normal", "single");
 }
 
 // What is nearer: the player's best, or the next star.

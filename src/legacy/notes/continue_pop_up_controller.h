@@ -34,9 +34,15 @@ class ContinuePopUpControllerSyncOp3 : public SVView {
   void FinishGame();
 
   void ShowSample() { OnSet(Offer{.price = 5, .stars = 1, .score = 150, .best = 200, .notesToStar = 30}); }
-  void ShowSampleNearBest() { OnSet(Offer{.price = 10, .stars = 2, .score = 180, .best = 200, .notesToStar = 30}); }
-  void ShowSampleBest() { OnSet(Offer{.price = 10, .stars = 4, .score = 1480, .best = 200, .notesToStar = 30}); }
-  void ShowSampleLate() { OnSet(Offer{.numContinue = 2, .price = 15, .stars = 1, .score = 150, .best = 200}); }
+  void ShowSampleNearBest() {
+    OnSet(Offer{.price = 10, .stars = 2, .score = 180, .best = 200, .notesToStar = 30});
+  }
+  void ShowSampleBest() {
+    OnSet(Offer{.price = 10, .stars = 4, .score = 1480, .best = 200, .notesToStar = 30});
+  }
+  void ShowSampleLate() {
+    OnSet(Offer{.numContinue = 2, .price = 15, .stars = 1, .score = 150, .best = 200});
+  }
   void ShowSampleReminder();
 
  private:

@@ -22,7 +22,8 @@ void CountdownView::DoCountdown(float duration, float timePerStep, std::function
   lbCountdown->SetText(ToText(duration));
   const auto show = [=, this](float share) {
     spriteCountdown->style.fillAmount = share;
-    const float steps = std::floor(share * duration / timePerStep + 1e-4f), left = duration - steps * timePerStep;
+    const float steps = std::floor(share * duration / timePerStep + 1e-4f),
+                left = duration - steps * timePerStep;
     if (left == currentCountdown) return;
     currentCountdown = left;
     lbCountdown->SetText(ToText(left));

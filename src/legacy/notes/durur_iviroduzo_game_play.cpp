@@ -225,12 +225,15 @@ void DururIviroduzoGamePlaySyncOp3::GenerateNextTile2() {
     const int index = numTileGenerated % count, loop = numTileGenerated / count;
     ++numTileGenerated;
     const std::shared_ptr<Cantrel::NoteData>& note = notes[size_t(index)];
-    const float y = kSpawnHeight + ((last.timeAppear + last.duration + 1) * song->beginDistanceBySecond + kBetweenRounds) * float(loop);
+    const float y =
+        kSpawnHeight +
+        ((last.timeAppear + last.duration + 1) * song->beginDistanceBySecond + kBetweenRounds) * float(loop);
     const float place = y + field->HeightOf(*note);
     // The round's last note ends it, and has to come.
     const bool mayBeSkipped = PresentGeneration().skipsHidden && note->noteOrder > 0 && !note->isLastNote;
     if (mayBeSkipped && (place < field->GetTopPositionY() || place < field->cacheLastPosLimit)) continue;
-    const float end = index + 1 < count ? notes[size_t(index) + 1]->timeAppear : field->audio1->GetCurrentClipTime();
+    const float end =
+        index + 1 < count ? notes[size_t(index) + 1]->timeAppear : field->audio1->GetCurrentClipTime();
     note->timeKeepSong = end - note->timeAppear;
     int lane = note->laneIndex;
     const NoteBase* const before = field->GetLastNoteActive();
@@ -284,7 +287,8 @@ void DururIviroduzoGamePlaySyncOp3::ShowRecordProgress(int stars) {
   DailyQuestService& quests = *DailyQuestService::Instance();
   if (DetectHeadset::Detect()) quests.ReportDailyQuest({{DAILYQUEST_PARAM::HEADPHONE, 1}}, false);
   quests.ReportDailyQuest(
-      {{DAILYQUEST_PARAM::HIT_PERFECT, counter().perfect}, {DAILYQUEST_PARAM::SCORE, counter().score}}, false);
+      {{DAILYQUEST_PARAM::HIT_PERFECT, counter().perfect}, {DAILYQUEST_PARAM::SCORE, counter().score}},
+      false);
   if (questFinishIcon) questFinishIcon->SetActive(quests.isNewCompleted);
 }
 
@@ -299,7 +303,8 @@ void DururIviroduzoGamePlaySyncOp3::ProcessBonusTile(const NoteBonus& tile) {
 bool DururIviroduzoGamePlaySyncOp3::CanContinue() const {
   if (gameState == GameState::AutoPlay) return false;
   const GameConfigFirebase& remote = *ConfigManager::Instance()->configsFrb;
-  const std::vector<float>& shares = PlayConfig().useBackupGamePlay ? PlayConfig().valueContinue : remote.valueContinue;
+  const std::vector<float>& shares =
+      PlayConfig().useBackupGamePlay ? PlayConfig().valueContinue : remote.valueContinue;
   if (shares.empty()) return numContinue < remote.maxContinuePerGame;
   LogInfo("_score " + std::to_string(counter().score));
   return size_t(numContinue) < shares.size() &&

@@ -9,10 +9,20 @@
 
 namespace Orvane::Cantrels {
 
-// One play of the older engine: its state, which note comes next, the score, and whether a lost one may go on.
+// One play of the older engine: its state, which note comes next, the score, and whether a lost one may go
+// on.
 class DururIviroduzoGamePlaySyncOp3 : public Component {
  public:
-  enum class GameState : int32_t { Invalid, Initialized, Playing, Paused, GameOver, Continue, AutoPlay, Tutorial };
+  enum class GameState : int32_t {
+    Invalid,
+    Initialized,
+    Playing,
+    Paused,
+    GameOver,
+    Continue,
+    AutoPlay,
+    Tutorial
+  };
 
   // That of the present play, of whichever generation; or none.
   static Ref<DururIviroduzoGamePlaySyncOp3>& m_Instance();

@@ -16,8 +16,9 @@ void ChooseLane(const NoteBase* before, NoteBase& note) {
   if (!before || before->dual_note_referen.Get() == &note) return;
   NoteBase* const partner = note.dual_note_referen.Get();
   const auto isTaken = [&](const NoteBase* other) {
-    return other && (other->indexColumn == before->indexColumn ||
-                     (before->dual_note_referen && other->indexColumn == before->dual_note_referen->indexColumn));
+    return other &&
+           (other->indexColumn == before->indexColumn ||
+            (before->dual_note_referen && other->indexColumn == before->dual_note_referen->indexColumn));
   };
   if (!isTaken(&note) && (before->dual_note_referen || !isTaken(partner))) return;
   note.indexColumn = MirroredLane(note.indexColumn);
@@ -56,7 +57,8 @@ void InGameUIControllerSyncOp3::MoveNotesUp(float way) {
   for (const Ref<NoteBase>& note : listNoteActive) {
     if (!note) continue;
     if (note->Y() < top) note->isNotSyncNote = true;
-    else if (note->isClickable) note->object().SetLocalPosition({note->object().LocalPosition().x, note->Y() + way});
+    else if (note->isClickable)
+      note->object().SetLocalPosition({note->object().LocalPosition().x, note->Y() + way});
   }
 }
 

@@ -45,8 +45,8 @@ Routine InGameUIControllerSyncOp3::RoutineGameOverByMissing(Ref<NoteBase> noteDi
   co_await Seconds(0.4);
   if (noteDie) {  // it comes back into view
     SceneObject& view = noteCamera->object();
-    const float way = noteDie->GetDistanceAcceptPass() - config.PERPECT_LOCATION - config.PERPECT_LOCATION_Y_SPRITE -
-                      config.NOTE_CENTER;
+    const float way = noteDie->GetDistanceAcceptPass() - config.PERPECT_LOCATION -
+                      config.PERPECT_LOCATION_Y_SPRITE - config.NOTE_CENTER;
     const Vec3 seen = view.LocalPosition() - Vec3(0, way * std::min(scale_, 1.0f));
     TweenLocalPosition(view, seen, 0.5f).SetEase(Ease::InOutQuad);
   }
@@ -66,7 +66,8 @@ Routine InGameUIControllerSyncOp3::EffectDieByMissing(Ref<NoteBase> note) {
 }
 
 void InGameUIControllerSyncOp3::TellGameOver() {
-  GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE ? CallMeDieOnline() : gameplay->ProcessGameOverEvent();
+  GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE ? CallMeDieOnline()
+                                                                : gameplay->ProcessGameOverEvent();
 }
 void InGameUIControllerSyncOp3::CallMeDieOnline() {
   gameplay->SetState(GameState::GameOver);
@@ -114,7 +115,8 @@ Routine InGameUIControllerSyncOp3::RoutineGameOverByPressWrong(TouchCover touch)
     next->isClickable = true;
     SceneObject& view = noteCamera->object();
     const Vec3 place = view.Position();
-    const float line = perfectRoot->Position().y - (place.y + ConfigManager::Instance()->configs->NOTE_CENTER / 100);
+    const float line =
+        perfectRoot->Position().y - (place.y + ConfigManager::Instance()->configs->NOTE_CENTER / 100);
     TweenPosition(view, {place.x, next->object().Position().y - line, place.z}, 0.5f);
   }
   co_await Seconds(0.8);
@@ -123,8 +125,9 @@ Routine InGameUIControllerSyncOp3::RoutineGameOverByPressWrong(TouchCover touch)
 
 void InGameUIControllerSyncOp3::GenerateNoteDie(const TouchCover& touch) {
   const Vec3 place = GetRootPositionHit(touch);
-  const auto row = std::ranges::find_if(listNoteActive.rbegin(), listNoteActive.rend(),
-                                        [&](const Ref<NoteBase>& note) { return note && note->Spans(place.y); });
+  const auto row =
+      std::ranges::find_if(listNoteActive.rbegin(), listNoteActive.rend(),
+                           [&](const Ref<NoteBase>& note) { return note && note->Spans(place.y); });
   if (row == listNoteActive.rend()) return;
   NoteDie& mark = *Instantiate(*dieTemplate, lineRoot.Get()).Get<NoteDie>();
   mark.object().SetLocalPosition({float(tileWidth() * int(place.x / float(tileWidth()))), (*row)->Y()});
@@ -138,8 +141,8 @@ void InGameUIControllerSyncOp3::GenerateNoteDie(const TouchCover& touch) {
 Routine InGameUIControllerSyncOp3::WaitForPressSilentTiles(Cantrel::NoteList notes) {
   for (const auto& note : notes) {
     if (note->noteOrder < tileOderSync - 5) continue;
-    const float time =
-        CantrelSoundControlSyncOp3::ClipPosition(GlobalService::Instance()->CurrentSongPlay().get(), note->timeAppear);
+    const float time = CantrelSoundControlSyncOp3::ClipPosition(
+        GlobalService::Instance()->CurrentSongPlay().get(), note->timeAppear);
     while (audio1->GetTimeInPlayNow() < time) co_await EndOfFrame();
     IncreasePressSuccess(*note);
   }
@@ -181,7 +184,8 @@ void InGameUIControllerSyncOp3::ProgressRandomBonusBox(NoteBase& noteFollow, Vec
 void InGameUIControllerSyncOp3::CreateBox(NoteBase& noteFollow, Vec3 spawnPos) {
   NoteBonus& box = *Instantiate(*noteBonusTemplate, lineRoot.Get()).Get<NoteBonus>();
   box.noteFollow = noteFollow;
-  box.Setup(noteFollow.data, spawnPos, noteFollow.coffLoop, noteFollow.tileIndex, noteFollow.indexColumn, false);
+  box.Setup(noteFollow.data, spawnPos, noteFollow.coffLoop, noteFollow.tileIndex, noteFollow.indexColumn,
+            false);
   std::erase_if(listBonusTiles, [](const Ref<NoteBonus>& old) { return !old; });
   listBonusTiles.push_back(box);
 }

@@ -69,7 +69,8 @@ void InGameUIControllerSyncOp3::ProcessControlTouch(const TouchCover& touch) {
   note->isBonus ? note->Press(nullptr, 1, nullptr) : HitNote(touch, *note, place);
 }
 
-// Of those under the finger the one that may be pressed: one that was played reaches into the next. Else the lowest.
+// Of those under the finger the one that may be pressed: one that was played reaches into the next. Else the
+// lowest.
 NoteBase* InGameUIControllerSyncOp3::NoteUnder(Vec3 point) const {
   const float probe = overlapValue * 100 / scale_;
   NoteBase* lowest = nullptr;
@@ -182,9 +183,10 @@ void InGameUIControllerSyncOp3::AdvanceSection() {
 
 // ---- Its sound
 
-void InGameUIControllerSyncOp3::PlaySound(const Cantrel::NoteData& noteData, float fromTime, float timeKeepSong,
-                                          float speed) {
-  // What is sent now is heard a little later, when the notes have climbed on. Others let the song run as it does.
+void InGameUIControllerSyncOp3::PlaySound(const Cantrel::NoteData& noteData, float fromTime,
+                                          float timeKeepSong, float speed) {
+  // What is sent now is heard a little later, when the notes have climbed on. Others let the song run as it
+  // does.
   const bool findsItsPlace = noteData.noteOrder == 0 || cacheForContinue;
   if (findsItsPlace) fromTime += GetOutputDelay().seconds * speed * noteData.speedBegin;
   audio1->PlaySound(noteData, fromTime, timeKeepSong, speed);

@@ -225,7 +225,8 @@ void InGameUIControllerSyncOp3::CreateTilesInStart() {
   }
 }
 
-// That of the theme where the player likes it. A theme without one is played with the usual notes from then on.
+// That of the theme where the player likes it. A theme without one is played with the usual notes from then
+// on.
 const SceneObject& InGameUIControllerSyncOp3::PatternOf(bool isLong) const {
   const std::string& theme = GlobalService::Instance()->actionPhaseThemes;
   if (theme != "DEFAULT" && TileStyle(theme) != 0) {
@@ -264,7 +265,8 @@ void InGameUIControllerSyncOp3::PushToPool(NoteBase& note) {
 }
 
 NoteBase& InGameUIControllerSyncOp3::AddNote(bool isLong, const std::shared_ptr<Cantrel::NoteData>& data,
-                                             Vec3 spawnPos, int coffLoop, int tileIndex, int column, bool isSilent) {
+                                             Vec3 spawnPos, int coffLoop, int tileIndex, int column,
+                                             bool isSilent) {
   NoteBase& note = Pop(isLong);
   note.Setup(data, spawnPos, coffLoop, tileIndex, column, isSilent);
   note.GlobalIndex = globalIndexNote;

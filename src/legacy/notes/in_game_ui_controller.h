@@ -16,10 +16,10 @@ namespace Orvane::Cantrels {
 
 class DururIviroduzoGamePlaySyncOp3;
 
-// The field of the older engine: its notes and the camera that climbs over them. Its own units reach 1080 x 1920 on
-// every screen. One source file for each part: in_game_ui_controller.cpp the notes and the climb, in_game_touches.cpp
-// what becomes of fingers, in_game_over.cpp how a play is lost, in_game_offset.cpp notes that move to where the
-// player meets them.
+// The field of the older engine: its notes and the camera that climbs over them. Its own units reach 1080 x
+// 1920 on every screen. One source file for each part: in_game_ui_controller.cpp the notes and the climb,
+// in_game_touches.cpp what becomes of fingers, in_game_over.cpp how a play is lost, in_game_offset.cpp notes
+// that move to where the player meets them.
 class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
  public:
   // That of the open scene, or none.
@@ -30,10 +30,10 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   // ---- The scene
 
   Ref<Camera> noteCamera;
-  Ref<SceneObject> viewTop;              // stays at the upper edge
-  Ref<SceneObject> lineRoot, poolRoot;   // of notes in the field, and of idle ones
+  Ref<SceneObject> viewTop;             // stays at the upper edge
+  Ref<SceneObject> lineRoot, poolRoot;  // of notes in the field, and of idle ones
   Ref<SceneObject> perfectRoot, perfectImage;
-  Ref<SpriteRenderer> pointStartLine;    // where the player meets the notes, in an experiment
+  Ref<SpriteRenderer> pointStartLine;  // where the player meets the notes, in an experiment
   Ref<HitArea> touchArea;
   Ref<Template> noteMultiTemplate, noteSimpleTemplate, noteBonusTemplate, dieTemplate;
   Ref<NoteStartSyncOp3> startObj;
@@ -69,8 +69,8 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   void Setup(DururIviroduzoGamePlaySyncOp3& play);
   void SetupInGameData();
   void ResetForNewGame();
-  void CreateNewNote(const std::shared_ptr<Cantrel::NoteData>& data, Vec3 spawnPos, int coffLoop, int tileIndex,
-                     int column);
+  void CreateNewNote(const std::shared_ptr<Cantrel::NoteData>& data, Vec3 spawnPos, int coffLoop,
+                     int tileIndex, int column);
   void ProcessUpdate();
   void ResetPosContinue();
   void PlayAutoGame();
@@ -166,8 +166,9 @@ class InGameUIControllerSyncOp3 : public Component, public TouchTarget {
   std::vector<Ref<NoteBonus>> listBonusTiles;
   std::array<Ref<NoteBase>, 4> listCanReset;
   std::vector<int> LProgressNoteEvent;  // the notes of this round that are counted
-  std::vector<TouchCover> touches_;     // that came down on the field, with what became of them since the last frame
-  TouchCover nobody_{0};                // presses the notes of a song that plays itself
+  // That came down on the field, with what became of them since the last frame.
+  std::vector<TouchCover> touches_;
+  TouchCover nobody_{0};  // presses the notes of a song that plays itself
   std::vector<std::pair<int, Ref<NoteMultiSyncOp3>>> dicTouch;  // what each finger holds
   int globalIndexNote = -1;
   int tileOderSync = 0;  // the last note that was pressed

@@ -30,7 +30,8 @@ namespace Orvane::Cantrels {
 namespace {
 
 constexpr const char *kLoaderOffline = "140", *kLoaderGetsNotes = "141", *kLoaderHasNoNotes = "142",
-                     *kLoaderCantRead = "SongOutOfReach", *kLoaderGetsSound = "144", *kLoaderHasNoSound = "145";
+                     *kLoaderCantRead = "SongOutOfReach", *kLoaderGetsSound = "144",
+                     *kLoaderHasNoSound = "145";
 
 void TellNewUser(const char* event, const char* from = "onboarding") {
   if (!PlayerDataService::Instance()->IsLearning()) return;
@@ -78,7 +79,8 @@ Routine LevelLoader::Load() {
 }
 
 void LevelLoader::ShowUIInfo(bool isProcessing, const std::string& text) {
-  LogInfo(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") + "\ttextInfo: " + text);
+  LogInfo(std::string("ShowUIInfo: isProcessing: ") + (isProcessing ? "True" : "False") +
+          "\ttextInfo: " + text);
   if (isProcessing) return lblMessage->SetText(text);
   hasFailed_ = true;
   OnDownloadSongError(text);
@@ -166,7 +168,9 @@ Routine LevelLoader::PrepareSoundTrack() {
       ShowUIInfo(false, Localization::Get(kLoaderHasNoSound));
       co_return;
     }
-    const auto keep = [path = file.path, download] { return !path.empty() && WriteFile(path, download->bytes); };
+    const auto keep = [path = file.path, download] {
+      return !path.empty() && WriteFile(path, download->bytes);
+    };
     if (!HasRoomFor(download->bytes.size()) || !co_await InBackground(keep)) {
       ShowPopUpOutOfStorage();
       co_return;

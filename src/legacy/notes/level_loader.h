@@ -7,8 +7,8 @@
 
 namespace Orvane::Cantrels {
 
-// Loads a song for the older note engine: its notes go to the play's data, its sound to the native player. It shows
-// on a panel of its own how far it is.
+// Loads a song for the older note engine: its notes go to the play's data, its sound to the native player. It
+// shows on a panel of its own how far it is.
 class LevelLoader : public SongFetcher {
  public:
   Ref<TextOrv> lblMessage;

@@ -57,7 +57,8 @@ void MainGameSceneControllerSyncOp3::OnDisabled() {
   if (!gamelogic) return;
   gamelogic->OnGameStart.Remove(this, &MainGameSceneControllerSyncOp3::OnGameStart);
   gamelogic->OnGameOver.Remove(this, &MainGameSceneControllerSyncOp3::OnGameOver);
-  if (gamelogic->field) gamelogic->field->OnTrialOver.Remove(this, &MainGameSceneControllerSyncOp3::OnTrialOver);
+  if (gamelogic->field)
+    gamelogic->field->OnTrialOver.Remove(this, &MainGameSceneControllerSyncOp3::OnTrialOver);
 }
 
 void MainGameSceneControllerSyncOp3::OnSet(const Any& data) {
@@ -93,7 +94,8 @@ void MainGameSceneControllerSyncOp3::OnGameStart() {
 
 void MainGameSceneControllerSyncOp3::OnGameOver() {
   constexpr const char* kOffersToGoOn = "OFF_ADS_TUTORIAL";
-  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::TRIALTHEMES) return Field().EffectStopTrialThemes();
+  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::TRIALTHEMES)
+    return Field().EffectStopTrialThemes();
   const bool mayGoOn = !gamelogic->isListenThisSong && gamelogic->CanContinue() &&
                        preferences().GetInt(kOffersToGoOn, 1) == 1 &&
                        !CantrelGameplayData::Instance()->IsChallengeMode();

@@ -5,8 +5,8 @@
 
 namespace Orvane::Cantrels {
 
-// The screen of the older note engine. It is opened with a PlayRequest, loads that song, and leads to the offer to go
-// on and to the result.
+// The screen of the older note engine. It is opened with a PlayRequest, loads that song, and leads to the
+// offer to go on and to the result.
 class MainGameSceneControllerSyncOp3 : public SongScreen {
  public:
   void EndGame() { End(RunEnding::Lost); }

@@ -84,7 +84,8 @@ int NoteBase::GradeOf(float pressDistance, float noteDistance) {
 }
 
 int NoteBase::GetModePerfect(float vecPerfect, float pressLocation) const {
-  return GradeOf(std::abs(vecPerfect - pressLocation), std::abs(vecPerfect - (Y() + NoteConfig().NOTE_CENTER)));
+  return GradeOf(std::abs(vecPerfect - pressLocation),
+                 std::abs(vecPerfect - (Y() + NoteConfig().NOTE_CENTER)));
 }
 
 float NoteBase::GetTopHeightForPass() const {

@@ -10,13 +10,14 @@ namespace Orvane::Cantrels {
 
 class InGameUIControllerSyncOp3;
 
-// What all notes of the older engine share. A note stands still in the field and the camera climbs. Its place is its
-// lower left corner, in units of the field: 1080 x 1920 are seen, whatever the screen's shape, and a note is 480 high.
+// What all notes of the older engine share. A note stands still in the field and the camera climbs. Its place
+// is its lower left corner, in units of the field: 1080 x 1920 are seen, whatever the screen's shape, and a
+// note is 480 high.
 class NoteBase : public Component {
  public:
   static constexpr int kHeight = 480;
 
-  Ref<SpriteRenderer> sprite;          // the main picture
+  Ref<SpriteRenderer> sprite;                 // the main picture
   Ref<Sprite> pressNoteSimple, onNoteSimple;  // for it, once it is pressed and while it waits; or none
   bool isLongNote = false, isBonus = false;
   Ref<SpriteRenderer> addAvatar;  // a score that is reached here
@@ -48,7 +49,8 @@ class NoteBase : public Component {
   virtual void FadeOut(float fadeDuration);
 
   void SetupInPool(SceneObject& _rootPool);
-  // 3 best, 2 good, 1 plain. All heights are of the field; the press has to be near the line, the note decides.
+  // 3 best, 2 good, 1 plain. All heights are of the field; the press has to be near the line, the note
+  // decides.
   int GetModePerfect(float vecPerfect, float pressLocation) const;
   static int GradeOf(float pressDistance, float noteDistance);
   float GetTopHeightForPass() const;   // it is missed once the screen's lower edge is above
@@ -61,8 +63,8 @@ class NoteBase : public Component {
   // Whether a touch there is meant for it; `probe` reaches so far down from the point.
   bool Takes(Vec3 point, float probe) const;
 
-  // Draws a picture as wide as a column and so many hundredths of a simple note high. What it shows keeps its shape on
-  // every screen.
+  // Draws a picture as wide as a column and so many hundredths of a simple note high. What it shows keeps its
+  // shape on every screen.
   static void Stretch(SpriteRenderer& picture, float percent);
 
  protected:

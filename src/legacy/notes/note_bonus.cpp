@@ -53,7 +53,8 @@ void NoteBonus::FinishBox() {
 // The note may have been moved since, or be on its way in a later round.
 void NoteBonus::OnFrame() {
   constexpr float kPassed = 300;
-  if (!noteFollow || noteFollow->coffLoop != coffLoop || noteFollow->tileIndex != tileIndex) return Destroy(object());
+  if (!noteFollow || noteFollow->coffLoop != coffLoop || noteFollow->tileIndex != tileIndex)
+    return Destroy(object());
   if (isFinish) return;
   if (noteFollow->indexColumn != followedColumn_) {
     followedColumn_ = noteFollow->indexColumn;

@@ -14,8 +14,8 @@ class NoteBonus : public NoteBase {
   Ref<NoteBase> noteFollow;
 
   NoteBonus() { isBonus = true; }
-  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
-             bool _isSilentNote) override;
+  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex,
+             int _column, bool _isSilentNote) override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
   void FinishBox();
   void OnFrame() override;

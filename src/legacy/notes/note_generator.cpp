@@ -129,8 +129,9 @@ float MidiNoteGenerator::GetNoteTimeScaleApplied(const MidiEvent& event, float s
   return start + (time - start) / ValueAt(speeds, section, 1);
 }
 
-void MidiNoteGenerator::GenerateNotes(std::string_view source, Difficulty difficulty, const OnProgress& onProgress,
-                                      const OnComplete& onComplete, const OnError& onError) {
+void MidiNoteGenerator::GenerateNotes(std::string_view source, Difficulty difficulty,
+                                      const OnProgress& onProgress, const OnComplete& onComplete,
+                                      const OnError& onError) {
   if (source.empty()) {
     LogWarning("Trying to parse note data from empty MIDI content, stopping progress...");
     return onError("MIDI file is empty");

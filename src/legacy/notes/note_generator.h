@@ -25,8 +25,8 @@ class INoteGenerator {
                              const OnComplete& onComplete, const OnError& onError) = 0;
 };
 
-// Counts the notes anew and marks the borders of the song's sections. What follows the third section belongs to it, and
-// the last note alone ends the round.
+// Counts the notes anew and marks the borders of the song's sections. What follows the third section belongs
+// to it, and the last note alone ends the round.
 void MarkSections(const NoteList& notes);
 
 // From a MIDI file in which each difficulty is written in a pitch range of its own.
@@ -40,7 +40,8 @@ class MidiNoteGenerator : public INoteGenerator {
                      const OnComplete& onComplete, const OnError& onError) override;
 
   static Difficulty GetSuitableDifficulty(int note);  // `Easy` where none has it
-  static float GetNoteTimeScaleApplied(const MidiEvent& event, float secondsPerTick, const ConfigSongDataItem& song);
+  static float GetNoteTimeScaleApplied(const MidiEvent& event, float secondsPerTick,
+                                       const ConfigSongDataItem& song);
 };
 
 }  // namespace Cantrel

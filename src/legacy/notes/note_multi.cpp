@@ -57,7 +57,8 @@ void NoteMultiSyncOp3::Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spa
 
 void NoteMultiSyncOp3::SetBox() {
   constexpr float kLeast = 700, kReach = 100;
-  const float speed = CantrelGameplayData::Instance()->GetSpeedSoundTrack(), most = MAX_COLLIDER_ADDITIONAL_SIZE;
+  const float speed = CantrelGameplayData::Instance()->GetSpeedSoundTrack(),
+              most = MAX_COLLIDER_ADDITIONAL_SIZE;
   lbScoreLabel->SetLocalPosition({40, float(height)});
   boxHeight = speed > 0 ? kLeast + kReach + std::min((speed - 1) * most, most) : kLeast;
 }

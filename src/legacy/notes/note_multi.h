@@ -11,25 +11,25 @@ class NoteMultiSyncOp3 : public NoteBase {
 
   // ---- The picture. Skins without ends of their own leave out the first three.
   Ref<SpriteRenderer> topSprite, BotSprite;
-  Ref<SceneObject> posEnd;                // where the upper end is
-  Ref<SpriteRenderer> tailSprite, headSprite;  // the bar, and what moves at its top
-  Ref<SceneObject> objActive;             // both of them
-  Ref<SceneObject> bgSpriteObject;        // hidden once it is done
-  Ref<SpriteRenderer> lineSprite;         // along the middle
-  Ref<SceneObject> blinkEffectObject;     // while it is held
-  Ref<SceneObject> lbScoreLabel;          // "+3"
-  std::vector<Ref<Sprite>> LspriteNum;    // 0 to 9
+  Ref<SceneObject> posEnd;                       // where the upper end is
+  Ref<SpriteRenderer> tailSprite, headSprite;    // the bar, and what moves at its top
+  Ref<SceneObject> objActive;                    // both of them
+  Ref<SceneObject> bgSpriteObject;               // hidden once it is done
+  Ref<SpriteRenderer> lineSprite;                // along the middle
+  Ref<SceneObject> blinkEffectObject;            // while it is held
+  Ref<SceneObject> lbScoreLabel;                 // "+3"
+  std::vector<Ref<Sprite>> LspriteNum;           // 0 to 9
   std::vector<Ref<SpriteRenderer>> LUISriteNum;  // its two digits
   Ref<SceneObject> spriteNumParent;
 
   int score = 1;
-  float cacheYHeight = 0;       // how high the bar has risen
-  bool isMoveComplete = false;  // to the top, and has paid
+  float cacheYHeight = 0;                       // how high the bar has risen
+  bool isMoveComplete = false;                  // to the top, and has paid
   bool isActive = false, isActiveAuto = false;  // a finger holds it; it holds itself
 
   NoteMultiSyncOp3() { isLongNote = true; }
-  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
-             bool _isSilentNote) override;
+  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex,
+             int _column, bool _isSilentNote) override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
   void OnReleaseTouch() override;
   void EffectWhenFinish() override;

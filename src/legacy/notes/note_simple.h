@@ -11,8 +11,8 @@ class NoteSimpleSyncOp3 : public NoteBase {
   Ref<SceneObject> notePoint;  // seen until it is pressed
   Ref<SceneObject> midlePoint;
 
-  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
-             bool _isSilentNote) override;
+  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex,
+             int _column, bool _isSilentNote) override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
   void EffectWhenFinish() override;
   void SetVisible();  // as one that is played already

@@ -7,8 +7,8 @@
 #include "playerdata/player_data_service.h"
 #include "session/global_service.h"
 
-// The door to the older note engine: the setting "songEngine" is "older", or "oldest" for the generation before. Songs
-// then play there.
+// The door to the older note engine: the setting "songEngine" is "older", or "oldest" for the generation
+// before. Songs then play there.
 
 namespace {
 

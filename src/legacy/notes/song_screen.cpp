@@ -65,7 +65,9 @@ void SongScreen::ChangeState(UIState state) {
   const bool hasFailed = state == UIState::DownloadError || state == UIState::ParseError;
   buttons->SetActive(hasFailed);
   progressbar->object().SetActive(!hasFailed);
-  lbMessage->SetText(Localization::Get(hasFailed ? "SongOutOfReach" : state == UIState::ParsingLevelData ? "91" : "90"));
+  lbMessage->SetText(Localization::Get(hasFailed                            ? "SongOutOfReach"
+                                       : state == UIState::ParsingLevelData ? "91"
+                                                                            : "90"));
 }
 
 void SongScreen::DownloadAndParseLevel() {

@@ -8,8 +8,8 @@
 
 namespace Orvane::Cantrels {
 
-// The base of every screen of the older note engine: sets up the room of the song's theme, loads the song, and tells
-// on its cover how far it is.
+// The base of every screen of the older note engine: sets up the room of the song's theme, loads the song,
+// and tells on its cover how far it is.
 class SongScreen : public SSController {
  public:
   enum class UIState : int32_t {
@@ -43,7 +43,7 @@ class SongScreen : public SSController {
   InGameUIControllerSyncOp3& Field() const { return *gamelogic->field; }
   void OpenSong();  // that of the session
   virtual void OnSongReady() = 0;
-  void ChooseSampleSong();  // for pictures, where none is chosen
+  void ChooseSampleSong();     // for pictures, where none is chosen
   virtual void OnNewGame() {}  // the notes are about to be laid out
 
  private:

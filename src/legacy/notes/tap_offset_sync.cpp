@@ -53,7 +53,8 @@ float TapOffsetSync::Press(float height) {
   if (band < 0 || isAbove) listDown = {};
   if (band < 0 || !isAbove) listUp = {};
   if (band < 0) return 0;
-  if (isAbove ? IsTolerated(band, listUp, listlimitTouchFalseUp) : IsTolerated(band, listDown, listlimitTouchFalseDown))
+  if (isAbove ? IsTolerated(band, listUp, listlimitTouchFalseUp)
+              : IsTolerated(band, listDown, listlimitTouchFalseDown))
     return 0;
   reference_ = height;
   return above;

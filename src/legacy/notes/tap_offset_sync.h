@@ -3,8 +3,8 @@
 #include <array>
 #include <vector>
 
-// Learns at which height the player likes to meet the notes. It hears of each press and answers how far the notes to
-// come move. Heights are in the view, in units of the field.
+// Learns at which height the player likes to meet the notes. It hears of each press and answers how far the
+// notes to come move. Heights are in the view, in units of the field.
 class TapOffsetSync {
  public:
   static constexpr int kBands = 4;

@@ -97,7 +97,8 @@ void ActionPhaseBGMainGameController::OnCreated() {
 
 void ActionPhaseBGMainGameController::OnEnabled() {
   if (bgBlur) bgBlur->SetEnabled(false);
-  MessageBus::Hear(MessageBusType::ActionPhaseBG, this, &ActionPhaseBGMainGameController::OnChangeActionPhase);
+  MessageBus::Hear(MessageBusType::ActionPhaseBG, this,
+                   &ActionPhaseBGMainGameController::OnChangeActionPhase);
 }
 
 void ActionPhaseBGMainGameController::OnChangeActionPhase(Message& message) {
@@ -105,7 +106,10 @@ void ActionPhaseBGMainGameController::OnChangeActionPhase(Message& message) {
 }
 
 void ActionPhaseBGMainGameController::OnActionPhase(int phase) {
-  const auto* const shown = phase == 1 ? &firstStar : phase == 2 ? &secondStar : phase == 3 ? &thirdStar : nullptr;
+  const auto* const shown = phase == 1   ? &firstStar
+                            : phase == 2 ? &secondStar
+                            : phase == 3 ? &thirdStar
+                                         : nullptr;
   if (!shown) return;
   for (const Ref<SceneObject>& part : *shown) part->SetActive(true);
 }
@@ -235,7 +239,8 @@ void SetUpTheme(SceneObject& themesParent) {
     LogInfo(theme.name());
     MessageBus::Announce(Message(MessageBusType::finishInitThemes));
   };
-  LoadResourceLater<Template>(HasResource(chosen) ? chosen : pathOf("DEFAULT"), setUp, Ref<Tracked>(&themesParent));
+  LoadResourceLater<Template>(HasResource(chosen) ? chosen : pathOf("DEFAULT"), setUp,
+                              Ref<Tracked>(&themesParent));
 }
 
 }  // namespace Orvane::Cantrels

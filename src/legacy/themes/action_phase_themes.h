@@ -6,15 +6,15 @@
 #include "presentation/cosmetics/scale_to_fill.h"
 #include "presentation/themes/decor.h"
 
-// The rooms in which songs are played on the older engine. A room answers stars and crowns, the speed of the notes and
-// touches; most do it by what their template lists.
+// The rooms in which songs are played on the older engine. A room answers stars and crowns, the speed of the
+// notes and touches; most do it by what their template lists.
 class ActionPhaseBGMainGameController : public PlayTheme {
  public:
-  Ref<SceneObject> perfectImg;                           // the perfect line; the field takes it over
-  std::vector<Ref<Orvane::Cantrels::NoteBase>> notes;    // in the theme's own style
-  Ref<Sprite> noteStart;                                 // on the start tile, with such notes
-  Ref<SceneObject> bgMain;                               // the room
-  Ref<SpriteRenderer> bgBlur;                            // the same out of focus, once a trial is over
+  Ref<SceneObject> perfectImg;                         // the perfect line; the field takes it over
+  std::vector<Ref<Orvane::Cantrels::NoteBase>> notes;  // in the theme's own style
+  Ref<Sprite> noteStart;                               // on the start tile, with such notes
+  Ref<SceneObject> bgMain;                             // the room
+  Ref<SpriteRenderer> bgBlur;                          // the same out of focus, once a trial is over
   std::vector<Ref<SceneObject>> firstStar, secondStar, thirdStar;  // shown from then on
   // Up to each speed of the notes, how high the lights of held ones stand. The last goes on for ever.
   std::vector<Vec2> heights;
@@ -135,8 +135,8 @@ class AutoScaleEffectWithScreenSize : public Component {
 
 namespace Orvane::Cantrels {
 
-// Sets up the room of the present theme in that place, or the usual one. It stands in a later frame, as `currentThemes`
-// of the play.
+// Sets up the room of the present theme in that place, or the usual one. It stands in a later frame, as
+// `currentThemes` of the play.
 void SetUpTheme(SceneObject& themesParent);
 Ref<ActionPhaseBGMainGameController> ThemeOfPlay();  // or none
 

@@ -59,7 +59,8 @@ void InfoTile::OnEnabled() {
 
 // Right above the start tile and as high, as far as the score leaves room.
 void InfoTile::Place() {
-  constexpr float kStartTop = 2.4f, kTile = 4.8f, kScoreEnds = 2.1f;  // in the world; the last from the upper edge
+  // In the world; the last from the upper edge.
+  constexpr float kStartTop = 2.4f, kTile = 4.8f, kScoreEnds = 2.1f;
   const auto& field = InGameUIControllerSyncOp3::Instance();
   if (!field) return;
   const float height = field->noteCamera->WorldRect().height;
@@ -78,7 +79,8 @@ void InfoTile::OfferTiles() {
 void InfoTile::ShowScores(bool areOfChallenge) {
   lbSongTitle->object().SetActive(!areOfChallenge);
   lbHighScore->object().parent()->SetActive(!areOfChallenge);
-  for (const Ref<TextOrv>& score : {lbYourScore, lbWorldScore}) score->object().parent()->SetActive(areOfChallenge);
+  for (const Ref<TextOrv>& score : {lbYourScore, lbWorldScore})
+    score->object().parent()->SetActive(areOfChallenge);
 }
 
 void InfoTile::SetSongInfo(const std::string& title, int score) {

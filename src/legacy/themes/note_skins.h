@@ -32,8 +32,8 @@ class POPULAR_simple_note : public NoteSimpleSyncOp3 {
  public:
   bool useNotePos = false;  // then that light takes its place
 
-  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex, int _column,
-             bool _isSilentNote) override;
+  void Setup(std::shared_ptr<Cantrel::NoteData> _data, Vec3 _spawnPos, int _coffLoop, int _tileIndex,
+             int _column, bool _isSilentNote) override;
   void Press(const TouchCover* _touchCover, int mode, Camera* cam) override;
 
  protected:
@@ -58,7 +58,8 @@ class POPULAR_multi_note : public NoteMultiSyncOp3 {
   void OnKeepTouchEnd() override;
 
  private:
-  static constexpr float CACHE_WIDTH_NOTE = 2.45f, CACHE_HEIGHT_LINE = 2.5f, MID_NOTE = 1.24f, TAIL_SCALE = 1.081501f;
+  static constexpr float CACHE_WIDTH_NOTE = 2.45f, CACHE_HEIGHT_LINE = 2.5f, MID_NOTE = 1.24f,
+                         TAIL_SCALE = 1.081501f;
 
   // The notes of a pair have one index, but a light each.
   int LightIndex() const { return 4 * tileIndex + indexColumn; }

@@ -84,7 +84,8 @@ void CarouselIndicator::RemoveDot(int removeIndex, int moveToIndex) {
 
 void CarouselIndicator::Step(int by) {
   const int next = carouselViewController->CurrentIndex() + by;
-  if (next >= 0 && next < carouselViewController->PopupsCount()) carouselViewController->GoToIndexSmooth(next);
+  if (next >= 0 && next < carouselViewController->PopupsCount())
+    carouselViewController->GoToIndexSmooth(next);
 }
 
 // ---- Coming and going
@@ -153,7 +154,9 @@ void CarouselViewController::Leave() {
   if (std::exchange(isLeaving_, true)) return;
   all->blocksTouches = false;
   UiRect& window = RectOf(*view_window);
-  TweenNumber(*this, 0, kFromBelow, kRises, [&window](float y) { window.position.y = y; }).SetEase(Ease::InQuad);
+  TweenNumber(*this, 0, kFromBelow, kRises, [&window](float y) {
+    window.position.y = y;
+  }).SetEase(Ease::InQuad);
   TweenNumber(*this, 1, 0, kDarkens, [this](float alpha) { all->alpha = alpha; })
       .SetDelay(kRises - kDarkens)
       .OnComplete([this] {
@@ -277,7 +280,8 @@ Routine CarouselViewController::CountFirst() {
 // ---- Samples
 
 void CarouselViewController::ShowSampleCards(int count, bool isLong) {
-  constexpr const char* kPictures[] = {"jar:covers/ode-to-joy.png", "jar:covers/the-entertainer.png", "jar:covers/lanterns.png"};
+  constexpr const char* kPictures[] = {"jar:covers/ode-to-joy.png", "jar:covers/the-entertainer.png",
+                                       "jar:covers/lanterns.png"};
   Clear();
   std::vector<std::shared_ptr<IngamePopup>> cards;
   for (int i = 0; i < count; ++i) {

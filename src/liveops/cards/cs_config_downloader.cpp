@@ -23,7 +23,8 @@ void CSConfigDownloader::DownloadConfig(const std::vector<std::string>& configUr
     if (kept && callback(*kept)) continue;
     SendHttp({.url = url, .maxBytes = kLargestDocument}, [url, isOfTheGame, callback](HttpRequest& request) {
       if (request.error() != HttpError::None)
-        return LogError("[CSConfigDownloader] DownloadConfig url: " + url + " - error: " + request.errorText());
+        return LogError("[CSConfigDownloader] DownloadConfig url: " + url +
+                        " - error: " + request.errorText());
       if (callback(request.body()) && !isOfTheGame) KeptDownloads::Keep(url, request.body());
     });
   }

@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-// Small documents by their addresses. One that could be read is fetched once: new content comes under a new address.
+// Small documents by their addresses. One that could be read is fetched once: new content comes under a new
+// address.
 struct CSConfigDownloader {
   using Callback = std::function<bool(const std::string& text)>;  // answers whether it could read it
 

@@ -4,12 +4,14 @@
 
 #include "engine/time/date.h"
 
-// A card of news, as its document says it. Texts are keys or texts; buttons do what an action's document says.
+// A card of news, as its document says it. Texts are keys or texts; buttons do what an action's document
+// says.
 struct IngamePopup {
   std::string popupId;
   std::string title, content;
-  int contentTextSize = 0;       // 0: that of all cards
-  int contentTextAlignment = 0;  // 1, 2 or 4 for left, centre and right; with 512 in the middle, with 1024 at the foot
+  int contentTextSize = 0;  // 0: that of all cards
+  // 1, 2 or 4 for left, centre and right; with 512 in the middle, with 1024 at the foot.
+  int contentTextAlignment = 0;
   float contentTopPadding = 0;
   float contentHeight = 0;  // 0: all there is
   std::string backgroundImageUrl;

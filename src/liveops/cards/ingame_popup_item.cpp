@@ -34,11 +34,12 @@ struct Alignment {
 
 // A horizontal and a vertical value, added; any other sum is the upper left.
 Alignment ReadAlignment(int code) {
-  constexpr std::pair<int, TextAlign> kHorizontal[] = {{1, TextAlign::Left}, {2, TextAlign::Centre}, {4, TextAlign::Right},
-                                                       {8, TextAlign::Left}, {16, TextAlign::Left},  {32, TextAlign::Centre}};
-  constexpr std::pair<int, TextAnchor> kVertical[] = {{256, TextAnchor::Top},      {512, TextAnchor::Middle},
-                                                      {1024, TextAnchor::Bottom},  {2048, TextAnchor::Bottom},
-                                                      {4096, TextAnchor::Middle},  {8192, TextAnchor::Top}};
+  constexpr std::pair<int, TextAlign> kHorizontal[] = {{1, TextAlign::Left},  {2, TextAlign::Centre},
+                                                       {4, TextAlign::Right}, {8, TextAlign::Left},
+                                                       {16, TextAlign::Left}, {32, TextAlign::Centre}};
+  constexpr std::pair<int, TextAnchor> kVertical[] = {{256, TextAnchor::Top},     {512, TextAnchor::Middle},
+                                                      {1024, TextAnchor::Bottom}, {2048, TextAnchor::Bottom},
+                                                      {4096, TextAnchor::Middle}, {8192, TextAnchor::Top}};
   for (const auto& [across, align] : kHorizontal) {
     for (const auto& [down, vertical] : kVertical) {
       if (code == across + down) return {align, vertical};
@@ -128,7 +129,8 @@ bool IngamePopupItem::ExecuteAction(const std::string& json, bool isConfirm) {
     return false;
   }
   AllowPointers();
-  action->Run([tell, description = action->GetDescription()] { tell(description); }, [tell] { tell("action_fail"); });
+  action->Run([tell, description = action->GetDescription()] { tell(description); },
+              [tell] { tell("action_fail"); });
   return true;
 }
 

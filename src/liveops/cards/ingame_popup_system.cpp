@@ -150,7 +150,8 @@ void IngamePopupSystem::InitializeIngamePopupPrefList() {
   }
   const int64_t today = TimeManager::Instance()->GameTime().Date().ticks;
   for (IngamePopupPref& card : ingamePopupPrefList.ingamePopupPrefList) {
-    if (IsDayOver(LocalTime{card.lastShowTime.ticks}.Date().ticks, today, kTicksPerDay)) card.todayShowCount = 0;
+    if (IsDayOver(LocalTime{card.lastShowTime.ticks}.Date().ticks, today, kTicksPerDay))
+      card.todayShowCount = 0;
   }
   ingamePopupPrefList.SavePref(PREF_INGAME_POPUP);
 }
@@ -161,7 +162,8 @@ bool IngamePopupSystem::ParseConfigToList(const std::string& text) {
   if (!document || !document.value.IsObject()) return false;
   const Card card = std::make_shared<IngamePopup>();
   ReadJson(document.value, *card);
-  LoadWebImage::PreloadImage(card->backgroundImageUrl, [card](bool isThere) { card->isBackgroundLoaded = isThere; });
+  LoadWebImage::PreloadImage(card->backgroundImageUrl,
+                             [card](bool isThere) { card->isBackgroundLoaded = isThere; });
   if (!IsReadyToShow(*card)) return true;
   CommunicationEventTracking::LogIngamePopupReady(card->popupId);
   ingamePopups.push_back(card);
@@ -184,7 +186,8 @@ bool IngamePopupSystem::IsPassedTutorial(bool requirePassTutorial) {
 bool IngamePopupSystem::IsMatchedTimeToShow(LocalTime begin, LocalTime end, bool isRecipientTimeZone) {
   const TimeManager& clock = *TimeManager::Instance();
   const int64_t offset = OffsetAt(begin.ticks ? begin : Time().LocalNow());
-  const LocalTime now = isRecipientTimeZone ? clock.GameTime() : LocalTime{clock.UtcGameTime().ticks + offset};
+  const LocalTime now =
+      isRecipientTimeZone ? clock.GameTime() : LocalTime{clock.UtcGameTime().ticks + offset};
   return now >= begin && (end <= begin || now < end);
 }
 
@@ -193,7 +196,8 @@ bool IngamePopupSystem::IsReachLimitShowPerDay(const std::string& popupId, int l
   return shown && shown->todayShowCount >= limitPerDay;
 }
 
-bool IngamePopupSystem::IsMatchedConditionToShow(const std::string& conditionBegin, const std::string& conditionEnd) {
+bool IngamePopupSystem::IsMatchedConditionToShow(const std::string& conditionBegin,
+                                                 const std::string& conditionEnd) {
   if (!conditionBegin.empty() && Ask(conditionBegin) != 1) return false;
   return conditionEnd.empty() || Ask(conditionEnd) == 0;
 }
@@ -231,6 +235,7 @@ void IngamePopupSystem::TestShow(const std::string& jsonConfig,
 
 void IngamePopupSystem::SaveIngamePopupPref(const std::string& popupId) {
   const IngamePopupPref* const before = ingamePopupPrefList.FindPrefInList(popupId);
-  const IngamePopupPref now{popupId, {TimeManager::Instance()->GameTime().ticks}, (before ? before->todayShowCount : 0) + 1};
+  const IngamePopupPref now{
+      popupId, {TimeManager::Instance()->GameTime().ticks}, (before ? before->todayShowCount : 0) + 1};
   ingamePopupPrefList.UpdatePref(popupId, &now);
 }

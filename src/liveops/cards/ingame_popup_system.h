@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "liveops/cards/ingame_popup.h"
-#include "game.h"
 #include "base/bus/singletons.h"
+#include "game.h"
+#include "liveops/cards/ingame_popup.h"
 
 class CarouselViewController;
 
@@ -28,7 +28,8 @@ struct IngamePopupPrefList {
 // Collects the news that are due for the player, and hands them to home's carousel, once a run.
 class IngamePopupSystem : public MonoSingleton<IngamePopupSystem> {
  public:
-  static constexpr const char *PREF_INGAME_POPUP = "PREF_INGAME_POPUP", *PREF_TEST_IG_POPUP = "PREF_TEST_IG_POPUP";
+  static constexpr const char *PREF_INGAME_POPUP = "PREF_INGAME_POPUP",
+                              *PREF_TEST_IG_POPUP = "PREF_TEST_IG_POPUP";
   using Card = std::shared_ptr<IngamePopup>;
 
   static bool& IsReserved();  // a link came before the cards

@@ -23,7 +23,8 @@ ZoneTime OnDevice(LocalTime time) {
 std::optional<ZoneTime> Read(const std::string& text) {
   const std::optional<WrittenDate> date = ReadDate(text);
   if (!date || date->ticks == 0) return std::nullopt;
-  return date->zone == WrittenDate::Zone::None ? OnDevice({date->ticks}) : ZoneTime{date->ticks, date->offsetTicks};
+  return date->zone == WrittenDate::Zone::None ? OnDevice({date->ticks})
+                                               : ZoneTime{date->ticks, date->offsetTicks};
 }
 
 // How many steps lead to the first time that isn't past.
@@ -40,8 +41,11 @@ struct Campaign {
 
 // "12h"
 int64_t Interval(const std::string& rule) {
-  const std::pair<char, int64_t> units[] = {{'s', kTicksPerSecond}, {'m', 60 * kTicksPerSecond}, {'h', 3600 * kTicksPerSecond},
-                                            {'d', kTicksPerDay},    {'w', 7 * kTicksPerDay}};
+  const std::pair<char, int64_t> units[] = {{'s', kTicksPerSecond},
+                                            {'m', 60 * kTicksPerSecond},
+                                            {'h', 3600 * kTicksPerSecond},
+                                            {'d', kTicksPerDay},
+                                            {'w', 7 * kTicksPerDay}};
   if (rule.empty()) return 0;
   const auto count = ParseInt(std::string_view(rule).substr(0, rule.size() - 1));
   const auto unit = std::ranges::find(units, rule.back(), &std::pair<char, int64_t>::first);
@@ -82,7 +86,8 @@ std::vector<ZoneTime> Weekdays(const std::string& rule, Campaign campaign) {
   std::vector<ZoneTime> times;
   for (int day = 0; day < kDaysAhead && times.size() < (campaign.end ? kMostTimes : kUsualTimes); ++day) {
     if (campaign.end && next.Instant() > campaign.end->Instant()) break;
-    const bool isListed = std::ranges::find(days, std::to_string(LocalTime{next.ticks}.DayOfWeek())) != days.end();
+    const bool isListed =
+        std::ranges::find(days, std::to_string(LocalTime{next.ticks}.DayOfWeek())) != days.end();
     if (isListed && (times.empty() || next.ticks - times.back().ticks >= campaign.gap)) times.push_back(next);
     next.ticks += kTicksPerDay;
   }
@@ -91,7 +96,8 @@ std::vector<ZoneTime> Weekdays(const std::string& rule, Campaign campaign) {
 
 }  // namespace
 
-std::vector<OrvNotificationData> GetFireTimesFromData(const OrvNotificationData& campaign, LocalTime gameTime) {
+std::vector<OrvNotificationData> GetFireTimesFromData(const OrvNotificationData& campaign,
+                                                      LocalTime gameTime) {
   const ZoneTime now = OnDevice(gameTime);
   const std::optional<ZoneTime> start = Read(campaign.startTimeStr);
   const Campaign times{now, start.value_or(now), Read(campaign.endTimeStr),

@@ -106,14 +106,16 @@ std::string FirebaseMessageService::GetToken() const {
 
 void FirebaseMessageService::OnMessageReceived(const CloudMessage& message) {
   const std::string* const number = DataOf(message, "noti_ID");
-  std::string line = "OnMessageReceived! \n msg ID: " + message.id + " open: " + (message.opened ? "True" : "False") +
-                     " from:" + message.from + " To:" + message.to + " type:" + message.type +
-                     " priority:" + message.priority + " coll key:" + message.collapseKey +
+  std::string line = "OnMessageReceived! \n msg ID: " + message.id +
+                     " open: " + (message.opened ? "True" : "False") + " from:" + message.from +
+                     " To:" + message.to + " type:" + message.type + " priority:" + message.priority +
+                     " coll key:" + message.collapseKey +
                      " timeToLive:" + std::to_string(message.timeToLive) + " raw:" + message.rawData +
                      " notiID: " + (number ? *number : "null");
-  line += message.hasNotification ? "  body:" + message.body + " body local key: clickAction: title:" + message.title +
-                                      " title args : title local key:"
-                                : "null notification";
+  line += message.hasNotification
+              ? "  body:" + message.body + " body local key: clickAction: title:" + message.title +
+                    " title args : title local key:"
+              : "null notification";
   ActionSystemLogs::Log(line);
 
   const std::string* const action = DataOf(message, "action_data");

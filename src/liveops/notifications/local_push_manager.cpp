@@ -31,7 +31,8 @@ void LocalPushManager::Init() {
 void LocalPushManager::OpenFromPush(const std::string& json) {
   if (json.empty()) return;
   Orvane::ActionSystem::ActionSystemLogs::Log("receive action data from localpush: " + json);
-  NotificationDeepLink::ProcessNotificationJsonData(json, Orvane::ActionSystem::ActionFrom::LOCAL_NOTIFICATION);
+  NotificationDeepLink::ProcessNotificationJsonData(json,
+                                                    Orvane::ActionSystem::ActionFrom::LOCAL_NOTIFICATION);
 }
 void LocalPushManager::NotificationClickOnBackground(const std::string& notification) {
   LogInfo("LocalNotifications NotificationClickOnBackground data: " + notification);
@@ -40,8 +41,9 @@ void LocalPushManager::NotificationClickOnBackground(const std::string& notifica
 
 // ---- The list
 
-void LocalPushManager::AddToPushList(int id, const std::string& title, const std::string& content, LocalTime timePush,
-                                     const std::string& extra_info, const std::string& action_data) {
+void LocalPushManager::AddToPushList(int id, const std::string& title, const std::string& content,
+                                     LocalTime timePush, const std::string& extra_info,
+                                     const std::string& action_data) {
   OrvNotificationData data(id, timePush, title, content, extra_info);
   data.app_icon = "notify_icon_small_s";
   data.url_image_logo = "pushnotification/default.png";
@@ -78,7 +80,8 @@ void LocalPushManager::GMPush(int minutes) {
   AddToPushList(kTester, "Brasswick3", "demo notify", Time().LocalNow().AddSeconds(minutes * 60), "", "");
 }
 
-void LocalPushManager::AddOfTester(const std::string& content, const std::string& extraInfo, const std::string& action) {
+void LocalPushManager::AddOfTester(const std::string& content, const std::string& extraInfo,
+                                   const std::string& action) {
   constexpr double kIn = 60;  // seconds
   Unschedule(kTester);
   AddToPushList(kTester, "Brasswick 3", content, Time().LocalNow().AddSeconds(kIn), extraInfo, action);
@@ -88,8 +91,10 @@ std::string AddedPush(const OrvNotificationData& added) {
   return "-----> Added local push: " + ToText(added.fireTime);
 }
 void LogPushData(const OrvNotificationData& added, const char* name, const std::string& value) {
-  LogInfo(AddedPush(added) + ", data: " +
-          Json::Object({{"type", 1}, {name, value}, {"title", "This is title"}, {"content", "This is content"}}).Dump());
+  LogInfo(
+      AddedPush(added) + ", data: " +
+      Json::Object({{"type", 1}, {name, value}, {"title", "This is title"}, {"content", "This is content"}})
+          .Dump());
 }
 }  // namespace
 

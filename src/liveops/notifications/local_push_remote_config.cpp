@@ -77,7 +77,8 @@ bool LocalPushRemoteConfig::ParseConfigToList(const std::string& config) {
   if (!document || !document.value.IsObject())
     return LogError("[LocalPushRemoteConfig] ParseConfigToList error: " + document.error), false;
   ReadJson(document.value, localPushDataList.emplace_back());
-  LogInfo("[LocalPushRemoteConfig] Added notification notification_id: " + localPushDataList.back().notification_id);
+  LogInfo("[LocalPushRemoteConfig] Added notification notification_id: " +
+          localPushDataList.back().notification_id);
   return true;
 }
 
@@ -90,7 +91,8 @@ std::vector<OrvNotificationData> LocalPushRemoteConfig::GetTargetedPushes() cons
   std::vector<OrvNotificationData> all;
   for (const OrvNotificationData& campaign : localPushDataList) {
     if (!IsReadyToSchedule(campaign)) continue;
-    std::vector<OrvNotificationData> planned = GetFireTimesFromData(campaign, TimeManager::Instance()->GameTime());
+    std::vector<OrvNotificationData> planned =
+        GetFireTimesFromData(campaign, TimeManager::Instance()->GameTime());
     std::ranges::move(planned, std::back_inserter(all));
   }
   return all;

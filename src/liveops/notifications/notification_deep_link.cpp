@@ -33,7 +33,8 @@ void TellOpened(const std::string& action) {
 // Only notifications tell what came of them.
 void Follow(IAction& action, bool isOfNotification) {
   if (!isOfNotification) return action.Run();
-  action.Run([description = action.GetDescription()] { TellOpened(description); }, [] { TellOpened("action_fail"); });
+  action.Run([description = action.GetDescription()] { TellOpened(description); },
+             [] { TellOpened("action_fail"); });
 }
 
 void Take(const std::string& actionData, bool fromNoti, const std::string& actionFrom) {
@@ -61,7 +62,8 @@ void Take(const std::string& actionData, bool fromNoti, const std::string& actio
 
 }  // namespace
 
-void NotificationDeepLink::ProcessNotificationJsonData(const std::string& json, const std::string& actionFrom) {
+void NotificationDeepLink::ProcessNotificationJsonData(const std::string& json,
+                                                       const std::string& actionFrom) {
   if (HasDeepLinkAction()) return;
   const Json::Parsed document = Json::Parse(json);
   if (!document || !document.value.IsObject()) {
@@ -75,7 +77,8 @@ void NotificationDeepLink::ProcessNotificationJsonData(const std::string& json, 
   ProcessNotificationData(data, actionFrom);
 }
 
-void NotificationDeepLink::ProcessNotificationData(const OrvNotificationData& data, const std::string& actionFrom) {
+void NotificationDeepLink::ProcessNotificationData(const OrvNotificationData& data,
+                                                   const std::string& actionFrom) {
   if (HasDeepLinkAction()) return;
   Opened().notificationID = data.notification_id;
   if (data.action_data.empty()) return TellOpened("home");

@@ -5,8 +5,9 @@
 
 struct OrvNotificationData;
 
-// The door for what the player opened outside the game: a notification or a link. Until the game has started its action
-// is held; then the first screen follows it, or the next visit at home. Later ones act at once, but never in a song.
+// The door for what the player opened outside the game: a notification or a link. Until the game has started
+// its action is held; then the first screen follows it, or the next visit at home. Later ones act at once,
+// but never in a song.
 struct NotificationDeepLink {
   static void ProcessNotificationJsonData(const std::string& json, const std::string& actionFrom);
   static void ProcessNotificationData(const OrvNotificationData& data, const std::string& actionFrom);
@@ -26,6 +27,7 @@ struct NotificationDeepLink {
   // ---- What links have brought in this run
 
   static bool HasDeeplinkSong(), OpenFromDeepLink();
-  static void AddDeeplinkSuggestSongs(const std::vector<std::string>& songs);  // ids, in place of those before
+  // Ids, in place of those before.
+  static void AddDeeplinkSuggestSongs(const std::vector<std::string>& songs);
   static const std::vector<std::string>& songIds();
 };

@@ -30,7 +30,8 @@ class NotificationForAndroid : public NotificationBase {
   void InitialLocalNotification() override { ReminderSchedule::Instance(); }
   void RegisterNotification(const OrvNotificationData& data) override {
     const LocalTime clock{data.fireTime.ticks};
-    const UtcTime time = data.repeatInterval ? UtcTime{Time().UtcNow().ticks + data.repeatInterval} : Time().ToUtc(clock);
+    const UtcTime time =
+        data.repeatInterval ? UtcTime{Time().UtcNow().ticks + data.repeatInterval} : Time().ToUtc(clock);
     if (!isLike(data)) {
       last_ = data;
       content_ = {Localization::Get(data.title), Localization::Get(data.content), WriteJson(data).Dump()};
@@ -56,8 +57,9 @@ class NotificationForAndroid : public NotificationBase {
  private:
   // Of a campaign one document serves for all of its times.
   bool isLike(const OrvNotificationData& data) const {
-    return !content_.data.empty() && last_.notification_id == data.notification_id && last_.title == data.title &&
-           last_.content == data.content && last_.action_data == data.action_data && last_.extra_info == data.extra_info;
+    return !content_.data.empty() && last_.notification_id == data.notification_id &&
+           last_.title == data.title && last_.content == data.content &&
+           last_.action_data == data.action_data && last_.extra_info == data.extra_info;
   }
   OrvNotificationData last_;
   ReminderSchedule::Content content_;

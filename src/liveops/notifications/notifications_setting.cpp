@@ -25,9 +25,9 @@ void NotificationsSettingHandler::SetNotificationOn(bool isOn) {
 
 void NotificationsSettingHandler::CheckShowNotificationsSettingPopup() {
   if (IsNotificationOn()) return;
-  SV_Root::Instance()->LoadPopup("NotificationsSettingPopup", MessagePopup::MessagePopupData{
-                                                                  .title = Localization::Get("1169"),
-                                                                  .content = Localization::Get("1170")});
+  SV_Root::Instance()->LoadPopup("NotificationsSettingPopup",
+                                 MessagePopup::MessagePopupData{.title = Localization::Get("1169"),
+                                                                .content = Localization::Get("1170")});
 }
 
 // Asks whether the game may remind the player.
@@ -70,7 +70,9 @@ DESCRIBE(NotificationsSettingPopup) {
 class ReminderRow : public Component {
  public:
   Ref<VisualState> switched;  // 0 off, 1 on
-  void OnEnabled() override { switched->SetState(NotificationsSettingHandler::Instance()->IsNotificationOn()  ? 1 : 0); }
+  void OnEnabled() override {
+    switched->SetState(NotificationsSettingHandler::Instance()->IsNotificationOn() ? 1 : 0);
+  }
   void OnClick() {
     const auto handler = NotificationsSettingHandler::Instance();
     handler->SetNotificationOn(!handler->IsNotificationOn());

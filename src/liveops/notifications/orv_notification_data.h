@@ -12,7 +12,8 @@ struct OrvNotificationData {
 
   OrvNotificationData() = default;
   // One that comes once, at that time of the device.
-  OrvNotificationData(int id, engine::LocalTime fireTime, std::string title, std::string content, std::string extraInfo);
+  OrvNotificationData(int id, engine::LocalTime fireTime, std::string title, std::string content,
+                      std::string extraInfo);
   // A copy with a number and a time of its own.
   OrvNotificationData(int id, engine::WrittenDate fireTime, const OrvNotificationData& pattern);
 

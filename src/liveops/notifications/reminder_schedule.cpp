@@ -74,7 +74,8 @@ void ReminderSchedule::TakeDue() {
     if (isShown && missed_ == *due) missed_.reset();
     Save();
   };
-  Show(due->title, due->text, done, [due] { OrvanePushAction::Instance()->OnOpenFromNotification(due->data); });
+  Show(due->title, due->text, done,
+       [due] { OrvanePushAction::Instance()->OnOpenFromNotification(due->data); });
 }
 
 void ReminderSchedule::Show(const std::string& title, const std::string& text, std::function<void(bool)> done,
@@ -85,9 +86,11 @@ void ReminderSchedule::Show(const std::string& title, const std::string& text, s
   });
 }
 
-void ReminderSchedule::ShowNow(const std::string& title, const std::string& text, std::function<void()> opened) {
+void ReminderSchedule::ShowNow(const std::string& title, const std::string& text,
+                               std::function<void()> opened) {
   if (isPaused_ && NotificationsSettingHandler::Instance()->IsNotificationOn())
-    Show(title, text, [](bool) {}, std::move(opened));
+    Show(
+        title, text, [](bool) {}, std::move(opened));
 }
 
 // What fell due until now could not be shown.
@@ -115,7 +118,8 @@ void ReminderSchedule::Save() const {
   const Content* last = nullptr;
   for (const Entry& entry : entries_) {
     if (entry.content.get() != last) contents.Add(ToJson(*(last = entry.content.get())));
-    for (const int64_t part : {int64_t(entry.id), UnixMilliseconds(entry.time), entry.repeatInterval, int64_t(contents.items().size()) - 1})
+    for (const int64_t part : {int64_t(entry.id), UnixMilliseconds(entry.time), entry.repeatInterval,
+                               int64_t(contents.items().size()) - 1})
       times.Add(part);
   }
   Json file = Json::Object({{"contents", std::move(contents)}, {"times", std::move(times)}});
@@ -132,7 +136,8 @@ void ReminderSchedule::Load() {
   for (size_t i = 0; i + 3 < times.size(); i += 4) {
     const auto content = size_t(times[i + 3].AsInt());
     if (content < contents.size())
-      entries_.push_back({int(times[i].AsInt()), FromUnixMilliseconds(times[i + 1].AsInt()), times[i + 2].AsInt(), contents[content]});
+      entries_.push_back({int(times[i].AsInt()), FromUnixMilliseconds(times[i + 1].AsInt()),
+                          times[i + 2].AsInt(), contents[content]});
   }
   if (const Json* const missed = file.Find("missed")) missed_ = ReadContent(*missed);
 }

@@ -8,8 +8,8 @@
 
 #include "game.h"
 
-// What reminds the player while the game is minimised. It lies in a file: what falls due when it can't be shown is a note
-// at home later on. Of several that are due only the newest counts.
+// What reminds the player while the game is minimised. It lies in a file: what falls due when it can't be
+// shown is a note at home later on. Of several that are due only the newest counts.
 class ReminderSchedule {
  public:
   struct Content {
@@ -47,7 +47,8 @@ class ReminderSchedule {
     int64_t repeatInterval;
     std::shared_ptr<const Content> content;  // that of its neighbours, if it is the same
   };
-  void Show(const std::string& title, const std::string& text, std::function<void(bool)> done, std::function<void()> opened);
+  void Show(const std::string& title, const std::string& text, std::function<void(bool)> done,
+            std::function<void()> opened);
   void TakeDue();
   void Save() const;
   void Load();

@@ -11,7 +11,8 @@
 #include "ui/text/fill_text.h"
 #include "ui/text/text_orv.h"
 
-// Home starts the reminders, and has a note of what came while the player was away: on a visit that brings nothing else.
+// Home starts the reminders, and has a note of what came while the player was away: on a visit that brings
+// nothing else.
 class RemindersAtHome : public Component {
  public:
   Ref<SceneObject> note;
@@ -30,7 +31,9 @@ class RemindersAtHome : public Component {
   }
   void ShowSample() { Show("A new word is hiding in the songs"); }
   void ShowSampleLong() {
-    Show("A new word is hiding in the songs, and tonight the chests of the weekly challenge open for everybody");
+    Show(
+        "A new word is hiding in the songs, and tonight the chests of the weekly challenge open for "
+        "everybody");
   }
 
  private:

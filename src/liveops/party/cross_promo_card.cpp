@@ -99,7 +99,8 @@ void CrossPromoPlace::OnEnabled() {
 void CrossPromoCard::OnCreated() {
   if (bg) bg->loaded.Add(this, &CrossPromoCard::ShowPicture);
   // The name stands there until the logo has come.
-  if (logo && textLogo) logo->loaded.Add(this, [this](bool isThere) { textLogo->object().SetActive(!isThere); });
+  if (logo && textLogo)
+    logo->loaded.Add(this, [this](bool isThere) { textLogo->object().SetActive(!isThere); });
 }
 void CrossPromoCard::OnEnabled() {
   heard_ = PartyListener::Current().promotion;

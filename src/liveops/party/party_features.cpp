@@ -283,10 +283,11 @@ void AlbumPromoFeature::TakeTurn() {
 void AlbumPromoFeature::AwaitTurn(LocalTime begins) {
   constexpr double kLooks = 60;  // seconds
   const double left = begins.SecondsSince(TimeManager::Instance()->GameTime());
-  next_ = CallLater(std::clamp(left, 0.0, kLooks), [weak = weak_from_this(), begins, isLast = left <= kLooks] {
-    const auto self = weak.lock();
-    if (self) isLast ? self->TakeTurn() : self->AwaitTurn(begins);
-  });
+  next_ =
+      CallLater(std::clamp(left, 0.0, kLooks), [weak = weak_from_this(), begins, isLast = left <= kLooks] {
+        const auto self = weak.lock();
+        if (self) isLast ? self->TakeTurn() : self->AwaitTurn(begins);
+      });
 }
 
 // Once the picture is there, so that no card comes without it; one that can't be had isn't waited for.

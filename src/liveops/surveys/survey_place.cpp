@@ -54,8 +54,7 @@ namespace {
 constexpr double kAfterPopup = 0.25;  // seconds
 
 bool IsPlayerToBeAsked() {
-  return preferences().GetInt(PreferenceKey::kIsSurveyDone) == 0 &&
-         whoPlays().IsGrownUp() &&
+  return preferences().GetInt(PreferenceKey::kIsSurveyDone) == 0 && whoPlays().IsGrownUp() &&
          AbtestController::Instance()->GetOptionAb(ABName::AB_DEMOGRAPHIC2) >= 0;
 }
 

@@ -115,7 +115,9 @@ Routine PopupSessionController::CheckAndShowPopupWithFlow() {
     if (!NotificationDeepLink::HasDeepLinkAction()) co_await Until(mayGoOn);
     if (IsHomeFree()) {
       updates->OfferUpdate();
-      const auto isAnswered = [] { return !SV_Root::Instance()->HavePopup() && !SV_Root::Instance()->IsLoading(); };
+      const auto isAnswered = [] {
+        return !SV_Root::Instance()->HavePopup() && !SV_Root::Instance()->IsLoading();
+      };
       co_await Until(isAnswered);
       latest = Time().GameTime() + kLongestWait;
     }
@@ -155,10 +157,11 @@ bool PopupSessionController::IsHomeFree() const {
   if (!home || !object().IsActiveInHierarchy() || !IsAtHome() || !Fingers().empty()) return false;
   const SV_Root& views = *SV_Root::Instance();
   const OnboardingManager& pointers = *OnboardingManager::Instance();
-  return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() && !views.IsLoading() &&
-         Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() && !home->HasOpenList() &&
-         !pointers.IsTaskRunning() && !pointers.IsShowing() && !IngamePopupSystem::IsShowing() &&
-         !orv::AdsV2::Instance()->showingAds && !Orvane::ActionSystem::ANavigate::isNavigating() && !IsAskedForName() &&
+  return !Cantrels::SceneManager::Instance()->HasPopup() && !views.HavePopupOrScreen() &&
+         !views.IsLoading() && Orvane::Playlist::UI::StackViewController::Instance()->IsEmpty() &&
+         !home->HasOpenList() && !pointers.IsTaskRunning() && !pointers.IsShowing() &&
+         !IngamePopupSystem::IsShowing() && !orv::AdsV2::Instance()->showingAds &&
+         !Orvane::ActionSystem::ANavigate::isNavigating() && !IsAskedForName() &&
          !AskedByHome().isSurveyOpen();
 }
 

@@ -3,8 +3,9 @@
 #include "base/bus/message_bus.h"
 #include "engine/time/routine.h"
 
-// A visit at home. A second after the player has come, and only while nothing else goes on there, it brings one thing:
-// the first that waits. All else is for the next visit. Each song makes a new home, and with it a new visit.
+// A visit at home. A second after the player has come, and only while nothing else goes on there, it brings
+// one thing: the first that waits. All else is for the next visit. Each song makes a new home, and with it a
+// new visit.
 class PopupSessionController : public Component {
  public:
   static bool& haveSeenMainSonglist();
@@ -33,8 +34,9 @@ class PopupSessionController : public Component {
   bool hasBegun_ = false, isQuietOver_ = false, isTurnTaken_ = false;
 };
 
-// For who wants to show something at home outside of the visit's order: ask both, the second only with something to show.
-bool IsHomeFree();  // nothing lies over home, and nothing is on its way there or away
-bool TakesTurn();   // yes to the first who asks in a visit of the grown-up
+// For who wants to show something at home outside of the visit's order: ask both, the second only with
+// something to show.
+bool IsHomeFree();         // nothing lies over home, and nothing is on its way there or away
+bool TakesTurn();          // yes to the first who asks in a visit of the grown-up
 bool IsVisitQuietOver();   // its first second, in which nothing comes
 bool MayVisitBringMore();  // it has brought nothing by itself, and still looks

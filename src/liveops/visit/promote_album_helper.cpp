@@ -40,7 +40,8 @@ std::optional<ABName> TestOfAlbum(const std::string& albumId) {
 AlbumOffer OfferToAll(const std::string& albumId) {
   const auto& remote = ConfigManager::Instance()->configsFrb;
   if (!remote) return nullptr;
-  for (const auto& offer : remote->defaultConfig.promoteAlbumConfigList.As<std::vector<PromoteAlbumConfig>>()) {
+  for (const auto& offer :
+       remote->defaultConfig.promoteAlbumConfigList.As<std::vector<PromoteAlbumConfig>>()) {
     if (offer.enable && offer.albumId == albumId) return std::make_shared<PromoteAlbumConfig>(offer);
   }
   return nullptr;
@@ -68,7 +69,8 @@ int CountOfAlbum(const char* key, const std::string& albumId, bool add, int numA
 
 // The highest number that the player has reached, unless it was used.
 using AlbumCounter = int (*)(const std::string& albumId, bool add, int numAdd);
-bool IsNewlyReached(const std::vector<int>& numbers, int value, const std::string& albumId, AlbumCounter counter) {
+bool IsNewlyReached(const std::vector<int>& numbers, int value, const std::string& albumId,
+                    AlbumCounter counter) {
   const auto reached = int(std::ranges::count_if(numbers, [value](int number) { return number <= value; }));
   const int used = counter(albumId, false, 0);
   if (reached <= used) return false;

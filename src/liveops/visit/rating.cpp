@@ -52,7 +52,8 @@ bool CheckWillShowRatePopup() {
   if (!MayAskForRating()) return false;
   const std::string state = preferences().GetText(kRatingState);
   const int songs = Profile().PlayerSongCount();
-  return state.empty() ? songs > kKnowsTheGame : state == kLater && songs >= preferences().GetInt(kAskAgainAt, kUsually);
+  return state.empty() ? songs > kKnowsTheGame
+                       : state == kLater && songs >= preferences().GetInt(kAskAgainAt, kUsually);
 }
 
 bool CheckShowRatePopup() {
@@ -63,8 +64,9 @@ bool CheckShowRatePopup() {
     preferences().SetInt("showedTooltip", 1);
     MessageBus::Announce(Message(MessageBusType::ShowToolTip));
   }
-  const bool isDue = state.empty() ? SongsStarted() >= RatingRules().fist_show
-                                   : state == kLater && SongsStarted() >= preferences().GetInt(kAskAgainAt, kUsually);
+  const bool isDue = state.empty()
+                         ? SongsStarted() >= RatingRules().fist_show
+                         : state == kLater && SongsStarted() >= preferences().GetInt(kAskAgainAt, kUsually);
   if (isDue) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   return isDue;
 }
@@ -78,9 +80,8 @@ bool IsRatingDueAfterResult() {
 }
 
 namespace {
-[[maybe_unused]] const bool tellsOfRating = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByHome().isRatingDueAfterResult = IsRatingDueAfterResult;
-});
+[[maybe_unused]] const bool tellsOfRating = AddStartStep(
+    StartStage::TypesDescribed, [] { AskedByHome().isRatingDueAfterResult = IsRatingDueAfterResult; });
 }  // namespace
 
 namespace Orvane {

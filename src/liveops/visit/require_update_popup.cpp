@@ -35,7 +35,8 @@ constexpr const char *kOffered = "PREF_OPTIONAL_UPDATE_SHOW_COUNT",
 // None while nobody says anything about versions.
 const RequireUpdateConfig* UpdateRules() {
   const auto& remote = ConfigManager::Instance()->configsFrb;
-  return remote && remote->requireUpdateConfig ? &remote->requireUpdateConfig.As<RequireUpdateConfig>() : nullptr;
+  return remote && remote->requireUpdateConfig ? &remote->requireUpdateConfig.As<RequireUpdateConfig>()
+                                               : nullptr;
 }
 
 }  // namespace
@@ -68,8 +69,9 @@ bool RequireUpdatePopupHandler::IsForceUpdate() const {
   if (!rules) return false;
   const std::string mine = GameConst::VERSION();
   const bool isTooOld = CompareVersions(mine, rules->forceVersion) == 1 ||
-                        std::ranges::any_of(rules->forceSpecificVersions,
-                                            [&mine](const auto& one) { return CompareVersions(mine, one) == 0; });
+                        std::ranges::any_of(rules->forceSpecificVersions, [&mine](const auto& one) {
+                          return CompareVersions(mine, one) == 0;
+                        });
   return isTooOld && HasPage();
 }
 
@@ -150,7 +152,9 @@ class RequireUpdatePopup : public SVView {
   void OnSet(const Any& data) override;  // whether the player must
   void OnUpdateClick();
   void OnNotNowClick();
-  void OnKeyBack() override { isForceUpdate ? Cantrels::SceneManager::Instance()->QuitGame() : OnNotNowClick(); }
+  void OnKeyBack() override {
+    isForceUpdate ? Cantrels::SceneManager::Instance()->QuitGame() : OnNotNowClick();
+  }
 
   void ShowSample() { OnSet(false); }
   void ShowSampleForced() { OnSet(true); }

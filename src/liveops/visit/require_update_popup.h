@@ -22,8 +22,10 @@ class RequireUpdatePopupHandler : public MonoSingleton<RequireUpdatePopupHandler
   void OfferUpdate();
   void StoreCheckedOptionalUpdateVersion();
 
-  static int CompareVersions(const std::string& version1, const std::string& version2);  // 1: the first is older
-  static int64_t ParseVersionToLong(const std::string& version);                         // 0 for less than three parts
+  // 1: the first is older.
+  static int CompareVersions(const std::string& version1, const std::string& version2);
+  // 0 for less than three parts.
+  static int64_t ParseVersionToLong(const std::string& version);
   static bool IsNewDay(engine::UtcTime last);
   static int GetOptionalUpdateShowCount();
   static int GetOptionalUpdateShowPerDayCount();

@@ -32,7 +32,8 @@ class WeeklyChallengeAtHome : public Component {
   // It was chosen in time, also where a video comes first.
   static bool IsSongComing() {
     const bool isVideoComing = AdHelper::IsInstanceValid() && AdHelper::Instance()->IsLookingForVideo();
-    return isVideoComing || ::Cantrels::SceneManager::Instance()->IsWaiting() || orv::AdsV2::Api()->showingAds;
+    return isVideoComing || ::Cantrels::SceneManager::Instance()->IsWaiting() ||
+           orv::AdsV2::Api()->showingAds;
   }
 
   bool isVisitNew_ = true, isOwed_ = false;

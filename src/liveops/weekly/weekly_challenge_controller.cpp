@@ -164,7 +164,8 @@ Routine WeeklyChallengeController::Start() {
 Routine WeeklyChallengeController::AskTime() {
   co_await NextFrame();
   const WorldTimeAPI service;
-  if (std::exchange(isTimeKnown_, true) || service.GetAPI().empty() || TimeManager::IsCheat_ForceUseSystemTime())
+  if (std::exchange(isTimeKnown_, true) || service.GetAPI().empty() ||
+      TimeManager::IsCheat_ForceUseSystemTime())
     co_return;
   HttpCall call;
   call.url = service.GetAPI();
@@ -261,7 +262,8 @@ void WeeklyChallengeController::GetRewardItems() {
     SongGift gift = SongGift::Next(size_t(count));
     gift.diamonds = kInsteadOfSong * (count - int(gift.songs.size()));
     gift.Give(UNLOCK_METHOD::WEEKLY_CHALLENGE_REWARD, "weekly_challenge");
-    WeeklyChallengeWin win{.Season = id, .SongIDs = {}, .PlayerRank = Season()->Rank(), .Diamonds = gift.diamonds};
+    WeeklyChallengeWin win{
+        .Season = id, .SongIDs = {}, .PlayerRank = Season()->Rank(), .Diamonds = gift.diamonds};
     for (const SongRow& song : gift.songs) win.SongIDs.push_back(song->id);
     std::vector<WeeklyChallengeWin>& wins = KeptWeeks().wins;
     std::erase_if(wins, [&](const WeeklyChallengeWin& one) { return one.Season == id; });

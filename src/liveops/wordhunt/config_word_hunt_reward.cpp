@@ -23,8 +23,8 @@ bool TakeWordHuntRewards(const std::string& text) {
   return true;
 }
 
-[[maybe_unused]] const bool readsWordHuntRewards = AddStartStep(
-    StartStage::TypesDescribed, [] { AskedByLazyConfig().wordHunt = TakeWordHuntRewards; });
+[[maybe_unused]] const bool readsWordHuntRewards =
+    AddStartStep(StartStage::TypesDescribed, [] { AskedByLazyConfig().wordHunt = TakeWordHuntRewards; });
 
 }  // namespace
 
@@ -41,7 +41,8 @@ void ConfigWordHuntReward::OnDataLoaded() {
 std::vector<QuestReward> ConfigWordHuntReward::GetRewardsByDay(int day) const {
   std::vector<QuestReward> rewards;
   for (const Row& row : records) {
-    if (row->day == day) rewards.push_back({*EnumValue<QuestRewardType>(row->reward_type), row->reward_value});
+    if (row->day == day)
+      rewards.push_back({*EnumValue<QuestRewardType>(row->reward_type), row->reward_value});
   }
   return rewards;
 }

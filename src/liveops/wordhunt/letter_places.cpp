@@ -11,7 +11,9 @@ class LetterPlaces : public Component {
     int place = 0;
     for (TileBase* const tile : object().GetAllInChildren<TileBase>()) {
       if (place == int(std::size(letters))) break;
-      Instantiate(*letter, &tile->object()).Get<TileWord>()->SetWordHuntLetter(letters[place], 0, TileWord::WordPosEnum(place));
+      Instantiate(*letter, &tile->object())
+          .Get<TileWord>()
+          ->SetWordHuntLetter(letters[place], 0, TileWord::WordPosEnum(place));
       ++place;
     }
   }

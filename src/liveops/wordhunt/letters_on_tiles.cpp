@@ -23,7 +23,8 @@ class LettersOnTiles : public Component {
   bool IsDue(const TileBase& tile) const {
     const Cantrel::NoteData& note = *tile.noteData;
     const bool isCarried = carrier_ && carrier_->tileWord && carrier_->tileWord->IsActive();
-    return !letters_->letters.empty() && !isCarried && note.timeAppearScaleApplied >= letters_->timeToSpawnLetter &&
+    return !letters_->letters.empty() && !isCarried &&
+           note.timeAppearScaleApplied >= letters_->timeToSpawnLetter &&
            note.type == Cantrel::NoteDataType::Single && !note.MoodCode();
   }
   void OnTileSetup(TileBase& tile) {
@@ -58,7 +59,9 @@ class LettersOnTiles : public Component {
     key.SetLocalScale(1);
     const float top = field.top->Position().y - field.cam->object().Position().y;
     TweenScale(key, kSmall, kFlight);
-    TweenLocalPosition(key, {0, top - kBelowTop, key.LocalPosition().z}, kFlight).OnComplete([&key] { key.SetActive(false); });
+    TweenLocalPosition(key, {0, top - kBelowTop, key.LocalPosition().z}, kFlight).OnComplete([&key] {
+      key.SetActive(false);
+    });
   }
 
   Ref<WordHuntLetters> letters_;

@@ -6,8 +6,8 @@
 
 namespace DailyActivities::WordHunt::ZQ {
 
-// A letter of the word on a tile, or beside one. On the tile it is found as the player hits that, beside it by a touch
-// of its own.
+// A letter of the word on a tile, or beside one. On the tile it is found as the player hits that, beside it
+// by a touch of its own.
 class TileWord : public Component, public TouchTarget {
  public:
   using WordPosEnum = WordHuntLetters::WordPosEnum;

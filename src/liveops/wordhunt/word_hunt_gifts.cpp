@@ -28,14 +28,16 @@ WordHuntManager& Hunt() {
 }
 
 bool HasHuntNews() {
-  return HasWordHunt() && (preferences().GetInt(kInfoShown) == 0 || Hunt().AreSongsWaiting() || Hunt().IsRewardClaimable());
+  return HasWordHunt() &&
+         (preferences().GetInt(kInfoShown) == 0 || Hunt().AreSongsWaiting() || Hunt().IsRewardClaimable());
 }
 
 // The first visit explains the hunt, later ones open what was won.
 void GreetAtHuntPage() {
   if (!HasWordHunt()) return;
   if (preferences().GetInt(kInfoShown) != 0) {
-    Hunt().IsRewardClaimable() ? Hunt().ShowRewardPopup(Location::trigger, false) : void(Hunt().OpenGift(Location::wordhunt));
+    Hunt().IsRewardClaimable() ? Hunt().ShowRewardPopup(Location::trigger, false)
+                               : void(Hunt().OpenGift(Location::wordhunt));
     return;
   }
   preferences().SetInt(kInfoShown, 1);
@@ -51,8 +53,8 @@ void ShowWholeWord() {
   Hunt().ShowNotification(true, [] {
     const ::Cantrels::SceneManager& screens = *::Cantrels::SceneManager::Instance();
     const SV_Root& views = *SV_Root::Instance();
-    if (screens.CurrentScene() == Scenes::ResultUI && !screens.IsWaiting() && !views.HavePopup() && !views.LoadingPopup() &&
-        Hunt().IsRewardClaimable())
+    if (screens.CurrentScene() == Scenes::ResultUI && !screens.IsWaiting() && !views.HavePopup() &&
+        !views.LoadingPopup() && Hunt().IsRewardClaimable())
       Hunt().OpenGift(Location::result);
   });
 }
@@ -93,7 +95,8 @@ void WordHuntManager::OnMissionsShown(Message&) {
 bool WordHuntManager::IsRewardClaimable() const {
   if (!IsCollectedAllWords()) return false;
   const PlayerDataModel& profile = Profile();
-  return std::ranges::find(profile.claimedWordHunts, profile.countCycleWordHunt) == profile.claimedWordHunts.end();
+  return std::ranges::find(profile.claimedWordHunts, profile.countCycleWordHunt) ==
+         profile.claimedWordHunts.end();
 }
 
 bool WordHuntManager::AreSongsWaiting() const {
@@ -110,24 +113,23 @@ bool WordHuntManager::OpenGift(RewardPopupLocation location) {
 
 void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceShowSong) {
   const std::string from(EnumName(location));
-  const int day = forceShowSong ? HuntNotes().wordHuntCycle
-                                : Profile().countCycleWordHunt;
-  const std::vector<QuestReward> rewards =
-      forceShowSong ? std::vector<QuestReward>{{QuestRewardType::SONGS, 1}}
-                    : ConfigWordHuntReward::Present().GetRewardsByDay(day + 1);
+  const int day = forceShowSong ? HuntNotes().wordHuntCycle : Profile().countCycleWordHunt;
+  const std::vector<QuestReward> rewards = forceShowSong
+                                               ? std::vector<QuestReward>{{QuestRewardType::SONGS, 1}}
+                                               : ConfigWordHuntReward::Present().GetRewardsByDay(day + 1);
   TellCompletion(day);
   const bool isSong = rewards.size() == 1 && rewards.front().type == QuestRewardType::SONGS;
   if (!forceShowSong && (isSong || rewards.empty())) ClaimReward(rewards);
   if (rewards.empty()) return LogError("[WordHunt] no reward for day " + std::to_string(day + 1));
   if (isSong)
     SV_Root::Instance()->LoadPopup("RewardSongPopup", RewardSongPopupData{REWARD_FOR::WORD_HUNT, from});
-  else
-    SV_Root::Instance()->LoadPopup("WordHuntRewardPopup", RewardPopupData{.data = rewards});
+  else SV_Root::Instance()->LoadPopup("WordHuntRewardPopup", RewardPopupData{.data = rewards});
   std::string types;
-  for (const QuestReward& reward : rewards) types.append(types.empty() ? "" : ",").append(EnumName(reward.type));
+  for (const QuestReward& reward : rewards)
+    types.append(types.empty() ? "" : ",").append(EnumName(reward.type));
   const bool isTriggered = location == RewardPopupLocation::trigger;
-  HuntTracking::LogWordHuntRewardReceived(types,
-                                      isTriggered ? preferences().GetText(HuntTracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
+  HuntTracking::LogWordHuntRewardReceived(
+      types, isTriggered ? preferences().GetText(HuntTracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
 }
 
 void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
@@ -135,7 +137,8 @@ void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
   PlayerDataService& player = *PlayerDataService::Instance();
   const int day = Profile().countCycleWordHunt;
   std::vector<QuestReward> given = rewards;
-  if (std::erase_if(given, [](const QuestReward& reward) { return reward.type == QuestRewardType::SONGS; }) > 0) {
+  if (std::erase_if(given, [](const QuestReward& reward) { return reward.type == QuestRewardType::SONGS; }) >
+      0) {
     HuntNotes().wordHuntReward = true;
     HuntNotes().wordHuntCycle = day;
   }

@@ -13,7 +13,8 @@ bool HasWordHunt();
 
 namespace DailyActivities::WordHunt {
 
-// Each day has a word, whose letters lie on tiles. A whole word opens the gift of its day; seven days are a series.
+// Each day has a word, whose letters lie on tiles. A whole word opens the gift of its day; seven days are a
+// series.
 class WordHuntManager : public MonoSingleton<WordHuntManager>, public ProfileWordHunt {
  public:
   enum class RewardPopupLocation : int32_t { result, wordhunt, trigger };  // where a gift is opened from
@@ -22,7 +23,8 @@ class WordHuntManager : public MonoSingleton<WordHuntManager>, public ProfileWor
   Event<std::string, std::vector<std::string>> OnWordGenerated;
 
   void Init(const std::string& word, const std::vector<std::string>& huntedLetters) override;
-  // The word of the date, if that of the present one is over. It waits for the end of a song, and until a gift is paid.
+  // The word of the date, if that of the present one is over. It waits for the end of a song, and until a
+  // gift is paid.
   void GenenateNewCycleIfNeeded() override;
   bool IsLastCycleEnded() const;
   bool Collect(const std::string& letter);  // false: the word doesn't need it

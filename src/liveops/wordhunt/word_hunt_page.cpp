@@ -49,7 +49,8 @@ class WordHuntRewardItem : public Component {
   // What there is to win today.
   void OnClick() {
     if (!rewards_.empty())
-      SV_Root::Instance()->LoadPopup("TournamentRewardPopup", RewardPopupData{.data = rewards_, .showAnim = false});
+      SV_Root::Instance()->LoadPopup("TournamentRewardPopup",
+                                     RewardPopupData{.data = rewards_, .showAnim = false});
   }
 
  private:
@@ -90,7 +91,7 @@ DESCRIBE(WordHuntRewardDisplay) {
 class WordHuntRewardHolder : public Component {
  public:
   Ref<WordKeys> wordTxt;
-  Ref<TextOrv> timeTxt, how;  // how: to find its letters
+  Ref<TextOrv> timeTxt, how;    // how: to find its letters
   Ref<SceneObject> page, none;  // one of the two is seen
 
   void OnEnabled() override {
@@ -102,9 +103,7 @@ class WordHuntRewardHolder : public Component {
     countDownCor_ = StartRoutine(CountDown());
   }
 
-  void ShowSample() {
-    ShowPage("PIANO", 2, 18729, {2, {0}});
-  }
+  void ShowSample() { ShowPage("PIANO", 2, 18729, {2, {0}}); }
   void ShowSampleLong() { ShowPage("ENSEMBLE", 8, -1, {6, {0, 1, 2, 3, 5}}); }
   void ShowSampleEmpty() { ShowPage("", 0, 0, {}); }
 

@@ -98,7 +98,8 @@ void AchivementController::ShowSample() {
 void AchivementController::ShowSampleLong() {
   DailyQuestModel day = SampleDay(3);
   for (const auto& quest : *ConfigManager::Instance()->configDailyQuest)
-    quest->description = "Play as many songs as you like in a single evening, and then {0} more for your neighbours";
+    quest->description =
+        "Play as many songs as you like in a single evening, and then {0} more for your neighbours";
   for (QuestElementModel& quest : day.quest_data) quest.status = DailyQuestStatus::Running;
   ShowRows(&day);
 }

@@ -38,7 +38,8 @@ void AchivementInHomeItem::OnClaimed(Message&) {
 void AchivementInHomeItem::ResetQuest() {
   DailyQuestService& service = *DailyQuestService::Instance();
   const QuestElementModel* const current = service.GetCurrentQuest();
-  if (!current) return LogV2::LogError("QuestElementModel in HomeScreen is null. Check code or config file. PLZ");
+  if (!current)
+    return LogV2::LogError("QuestElementModel in HomeScreen is null. Check code or config file. PLZ");
   Show(*current, service.dailyQuest->CountFinished());
 }
 

@@ -150,7 +150,8 @@ void AchivementItem::GoToPlay() {
   if (!songs || !type || type == DAILYQUEST_PARAM::HEADPHONE) return;
   if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR) return GoToSong();
   OnTrainingQuest();
-  if (type == DAILYQUEST_PARAM::BATTLE_WIN) return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
+  if (type == DAILYQUEST_PARAM::BATTLE_WIN)
+    return Cantrels::SceneManager::Instance()->OpenScene(Scenes::MergeSceneUI_3);
   std::vector<SongRow> mine = songs->GetAllSong();
   std::erase_if(mine, [](const SongRow& song) { return !checkSongUnlock(*song); });
   if (type == DAILYQUEST_PARAM::PLAY_SONG_DIFFERENT) {
@@ -171,7 +172,8 @@ void AchivementItem::PlayOneOf(const std::vector<SongRow>& songs) {
 
 void AchivementItem::Play(const SongRow& song) {
   AnalyticsHelper::Instance().LogNormalAnalytic("dailyquest_playsong", "song_id", song->id);
-  StartPlay({.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::DAILY_QUEST, .from = "dailyquest"});
+  StartPlay(
+      {.song = song, .themes = song->ActionPhase, .mode = GAME_PLAY_MODE::DAILY_QUEST, .from = "dailyquest"});
 }
 
 void AchivementItem::GoToSong() {

@@ -113,7 +113,9 @@ ConfigDailyQuest::Row ConfigDailyQuest::Find(int id) {
 // ---- A quest
 
 QuestElementModel::QuestElementModel(int id, int level, int levelUnlock)
-    : id(id), status(levelUnlock < level ? DailyQuestStatus::Lock : DailyQuestStatus::Running), level(level) {}
+    : id(id),
+      status(levelUnlock < level ? DailyQuestStatus::Lock : DailyQuestStatus::Running),
+      level(level) {}
 
 void QuestElementModel::UnlockNextlevel(int levelUnlock) {
   if (levelUnlock == level) status = DailyQuestStatus::Running;
@@ -151,7 +153,8 @@ QuestProgress QuestProgress::Of(const QuestElementModel& quest, const ConfigDail
 DailyQuestModel::DailyQuestModel(std::string day) : day_of_week(std::move(day)) {
   const auto table = ConfigManager::Instance()->configDailyQuest;
   if (!table) return;
-  for (const auto& row : table->GetQuestsByDay(day_of_week)) quest_data.emplace_back(row->id, row->levelUnlock, 0);
+  for (const auto& row : table->GetQuestsByDay(day_of_week))
+    quest_data.emplace_back(row->id, row->levelUnlock, 0);
 }
 
 DailyQuestModel::DailyQuestModel(LocalTime date) : DailyQuestModel(GetDayGroupByDateTime(date)) {

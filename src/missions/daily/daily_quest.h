@@ -48,7 +48,7 @@ class ConfigDailyQuest : public GConfigDataTable<ConfigDailyQuestItem> {
  public:
   ConfigDailyQuest() : GConfigDataTable("ConfigDailyQuest") {}
   void OnDataLoaded() override;
-  Row GetQuestItemById(int id) const;                            // or none
+  Row GetQuestItemById(int id) const;                             // or none
   std::vector<Row> GetQuestsByDay(const std::string& day) const;  // the lowest level first
 
   // In the table in force, if there is one.

@@ -49,7 +49,8 @@ void DailyQuestReporter::OnGameSetUp() {
   hasCompleted = false;
   if (questCompletedAnim) questCompletedAnim->SetActive(false);
   const GlobalService& session = *GlobalService::Instance();
-  if (session.playmode != GAME_PLAY_MODE::DAILY_QUEST || service.GetQuestStatus() == DailyQuestStatus::Finished)
+  if (session.playmode != GAME_PLAY_MODE::DAILY_QUEST ||
+      service.GetQuestStatus() == DailyQuestStatus::Finished)
     return;
   const QuestElementModel* const quest = service.GetCurrentQuest();
   if (!quest) return;
@@ -74,11 +75,13 @@ void DailyQuestReporter::OnTileHit(const OnTileHit_PointerDownArgs& touch) {
 }
 
 void DailyQuestReporter::Check(int value, DAILYQUEST_PARAM type) {
-  if (hasCompleted || !questData || currentQuest->status != DailyQuestStatus::Running || value < remainValue ||
-      questData->GetQuestType() != type)
+  if (hasCompleted || !questData || currentQuest->status != DailyQuestStatus::Running ||
+      value < remainValue || questData->GetQuestType() != type)
     return;
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
-  if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR && (!song || song->GetCorrectSongId() != questData->customData)) return;
+  if (type == DAILYQUEST_PARAM::PLAY_SONG_STAR &&
+      (!song || song->GetCorrectSongId() != questData->customData))
+    return;
   hasCompleted = true;
   if (questCompletedAnim) StartRoutine(ShowCompleted());
   OnQuestCompleted(*currentQuest);
@@ -86,8 +89,8 @@ void DailyQuestReporter::Check(int value, DAILYQUEST_PARAM type) {
 
 Routine DailyQuestReporter::ShowCompleted() {
   co_await Seconds(kBeforeBanner);
-  const bool isTaken =
-      std::ranges::any_of(activeEffects, [](const Ref<SceneObject>& effect) { return effect && effect->IsActive(); });
+  const bool isTaken = std::ranges::any_of(
+      activeEffects, [](const Ref<SceneObject>& effect) { return effect && effect->IsActive(); });
   questCompletedAnim->SetLocalPosition({0, isTaken ? -kBannerLower : 0});
   questCompletedAnim->SetActive(true);
 }

@@ -3,8 +3,8 @@
 #include "gameplay/field/game_play_core.h"
 #include "missions/daily/daily_quest.h"
 
-// Watches a play that a quest asked for, and tells the player as soon as the quest is done. What the play counts
-// for it is booked at the end, with all else.
+// Watches a play that a quest asked for, and tells the player as soon as the quest is done. What the play
+// counts for it is booked at the end, with all else.
 class DailyQuestReporter : public Component {
  public:
   Event<const QuestElementModel&> OnQuestCompleted;

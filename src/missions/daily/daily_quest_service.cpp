@@ -150,7 +150,8 @@ void DailyQuestService::ReportDailyQuest(const std::vector<ReportQuestModel>& qu
   if (newSession) reportQuestInOneSession = 0;
   if (reportQuestInOneSession >= ConfigManager::Instance()->configs->limmitReportQuestInOneSession) return;
   QuestElementModel* const quest = GetCurrentQuest();
-  const auto row = quest && quest->status == DailyQuestStatus::Running ? ConfigDailyQuest::Find(quest->id) : nullptr;
+  const auto row =
+      quest && quest->status == DailyQuestStatus::Running ? ConfigDailyQuest::Find(quest->id) : nullptr;
   if (!row) return;
   const std::string counted = ToUpper(row->paramEffect);
   const auto report = std::ranges::find_if(
@@ -198,7 +199,8 @@ bool DailyQuestService::OnClaim(int questId) {
   quest->status = DailyQuestStatus::Claimed;
   auto& claimed = Profile().dailyQuestsClaimed;
   const int64_t today = day->time_start;
-  if (!claimed || LocalTime{claimed->day}.Date() != LocalTime{today}.Date()) claimed = {.day = today, .ids = {}};
+  if (!claimed || LocalTime{claimed->day}.Date() != LocalTime{today}.Date())
+    claimed = {.day = today, .ids = {}};
   claimed->ids.push_back(questId);
   ForceSave();
   return true;

@@ -18,15 +18,15 @@ struct AB_DailyQuestOption {
   std::vector<int> dailyquest_timeeachsession;
 };
 
-// Today's quests, and what plays bring them. They are switched off for players: before Init there is no day, no
-// file, and nothing counts. What it gives holds until the next call.
+// Today's quests, and what plays bring them. They are switched off for players: before Init there is no day,
+// no file, and nothing counts. What it gives holds until the next call.
 class DailyQuestService : public Cantrel::Singleton<DailyQuestService>, public Tracked {
  public:
   static void Begin();  // at the game's start, for whom they are switched on
   static void LoadTable();
   void Init();
 
-  DailyQuestModel* GetDailyQuest();     // or none
+  DailyQuestModel* GetDailyQuest();      // or none
   QuestElementModel* GetCurrentQuest();  // the one that plays count for, or none
   DailyQuestStatus GetQuestStatus();     // of the day
   int GetRubyReward(int questId);

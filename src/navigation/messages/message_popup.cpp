@@ -29,7 +29,8 @@ void MessagePopup::OnSet(const Any& data) {
   guard_.ShowNext();
   title->SetText(messageData_->title);
   content->style.markup = true;
-  messageData_->isPlainText ? content->SetPlainText(messageData_->content) : content->SetText(messageData_->content);
+  messageData_->isPlainText ? content->SetPlainText(messageData_->content)
+                            : content->SetText(messageData_->content);
   vs->SetState(int(messageData_->type));
   safe->SetState(messageData_->isNoSafe ? 1 : 0, true);
   if (closeBtn) closeBtn->SetActive(messageData_->showClose);

@@ -24,7 +24,7 @@ class MessagePopup : public SVView {
   };
 
   Ref<TextOrv> title, content;
-  Ref<VisualState> vs;  // a state for each type
+  Ref<VisualState> vs;    // a state for each type
   Ref<VisualState> safe;  // which answer stands out: "Yes" or "No"
   Ref<SceneObject> closeBtn;
 
@@ -46,5 +46,5 @@ class MessagePopup : public SVView {
   void Leave();
   std::shared_ptr<const MessagePopupData> messageData_;  // none once it is closed
   PressGuard guard_;
-  std::shared_ptr<const MessagePopupData> leaving_;      // has been closed and is still seen
+  std::shared_ptr<const MessagePopupData> leaving_;  // has been closed and is still seen
 };

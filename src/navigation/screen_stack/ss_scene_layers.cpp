@@ -138,8 +138,8 @@ void SSSceneManager::CreateLoadingTop(SSRoot& root) {
   root.object().SetActive(false);
 }
 
-void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback callBack, float, bool isLockScene,
-                                 std::string who) {
+void SSSceneManager::ShowLoading(float alpha, float timeOut, NoParamCallback callBack, float,
+                                 bool isLockScene, std::string who) {
   if (!m_LoadingTop) return;
   loandingShield = true;
   ShieldTopOn(isLockScene ? 0 : alpha);

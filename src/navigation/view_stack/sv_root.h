@@ -44,7 +44,8 @@ class SV_Root : public MonoSingleton<SV_Root> {
   void CloseAllView(TypeView type);
 
   SVView* top() const { return TopView(TypeView::POPUP); }  // the popup in front, or none
-  std::vector<uint64_t> OpenPopups() const;               // the numbers of their openings, the one in front last
+  // The numbers of their openings, the one in front last.
+  std::vector<uint64_t> OpenPopups() const;
   SVView* currentScreenView() const { return TopView(TypeView::SCREEN); }
   std::string CurrentPopup() const { return TopName(TypeView::POPUP); }  // "" when there is none
   std::string CurrentScreen() const { return TopName(TypeView::SCREEN); }

@@ -43,7 +43,8 @@ void TellCard(const char* event, int state) {
   const int count = events.GetAccumulatedCount(event, 1);
   if (state == kSlideCard) {
     const auto song = GlobalService::Instance()->CurrentSongPlay();
-    events.LogNormalAnalyticMultipleKeyValue(event, {{kCount, count}, {"song_name", song ? song->NameForEvents() : ""}});
+    events.LogNormalAnalyticMultipleKeyValue(
+        event, {{kCount, count}, {"song_name", song ? song->NameForEvents() : ""}});
   } else {
     events.LogNormalAnalytic(event, kCount, std::to_string(count));
   }

@@ -19,7 +19,7 @@ class TutorialImprov : public ClosableCard<ExperimentTutorial> {
   void ShowSample() { ShowTut(0, {}); }
   void ShowSampleLong() { ShowTut(1, {}); }
 
-  Ref<Animator> _animator;               // the card
+  Ref<Animator> _animator;                 // the card
   Ref<SceneObject> _leftHand, _rightHand;  // on the field
   Ref<SceneObject> _bg, _gotText;
   Ref<TextOrv> _tutText1, _tutText2, _tutRevive;

@@ -30,7 +30,7 @@ class OnBoardingUGUI : public SSController {
  private:
   using Card = Orvane::Cantrels::TutorialSongCardUGUI;
 
-  void OnSurveyDone(Message& message);  // other songs, for what the player likes
+  void OnSurveyDone(Message& message);             // other songs, for what the player likes
   bool TakeAnswers(const SurveyAnswers& answers);  // true where they choose other songs
   void Offer();
   void Shuffle();

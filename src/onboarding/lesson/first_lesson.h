@@ -28,7 +28,7 @@ class FirstLesson : public PlayLesson {
   Ref<UITutorial2> overlay;
   Ref<TutorialInGameManager> practice;  // for who has asked for the lesson
   Ref<EffectTouchStart> touchHint;      // marks a tile that waits
-  Ref<AudioSource> source;  // the song's own player keeps the song ready meanwhile
+  Ref<AudioSource> source;              // the song's own player keeps the song ready meanwhile
 
  private:
   Routine LoadLesson();

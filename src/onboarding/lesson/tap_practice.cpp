@@ -122,7 +122,8 @@ void TutorialInGameManager::OnHit(float height) {
   const bool isPerfect = hitStatus == HitPrecision::PERFECT;
   if (isPerfect) {
     tileTur->StopLoop();
-    if (IsNewUser()) Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial_tap_successfully");
+    if (IsNewUser())
+      Orvane::Utils::AnalyticsHelper::Instance().LogNormalAnalytic("FN Tutorial_tap_successfully");
   }
   au->PlayOneShot(clips[isPerfect]);
   anim->SetTrigger("phaseHide");

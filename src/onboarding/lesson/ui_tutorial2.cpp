@@ -73,7 +73,8 @@ void UITutorial2::OnDisabled() {
 // The note that the field shows after a break says the same.
 void UITutorial2::OnPaused(bool isPaused) {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
-  if (!isPaused && field && field->noteResume && field->noteResume->object().IsActiveInHierarchy()) OnResume();
+  if (!isPaused && field && field->noteResume && field->noteResume->object().IsActiveInHierarchy())
+    OnResume();
 }
 
 void UITutorial2::OnFirstFrame() {
@@ -82,8 +83,7 @@ void UITutorial2::OnFirstFrame() {
     sayings->object().SetActive(false);
     return object().SetActive(false);
   }
-  const bool canSkip =
-      ConfigManager::Instance()->configsFrb->tutorialFlow().skipTutorial;
+  const bool canSkip = ConfigManager::Instance()->configsFrb->tutorialFlow().skipTutorial;
   buttonSkip->SetActive(canSkip);
   if (canSkip && uiSongTitle) uiSongTitle->SetActive(false);
 }

@@ -17,7 +17,8 @@ void TellTabShown(const char* event) {
   Orvane::Utils::AnalyticsHelper::Instance().LogWithAccumulatedCount(event);
 }
 
-void PointAtTab(const Ref<SceneObject>& tab, const char* text, float delay, OnboardingManager::Action onShow) {
+void PointAtTab(const Ref<SceneObject>& tab, const char* text, float delay,
+                OnboardingManager::Action onShow) {
   OnboardingManager::Instance()->Append({.rect = tab,
                                          .text = Localization::Get(text),
                                          .delay = delay,

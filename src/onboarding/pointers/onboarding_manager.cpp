@@ -91,9 +91,12 @@ bool OnboardingManager::IsShowing() const {
 
 HighlightPanel& OnboardingManager::Panel() {
   if (panel_) return *panel_;
-  panel_ = Instantiate(*LoadResource<Template>("templates/onboarding/Highlight"), &object()).Get<HighlightPanel>();
+  panel_ =
+      Instantiate(*LoadResource<Template>("templates/onboarding/Highlight"), &object()).Get<HighlightPanel>();
   const auto before = AskedByNavigation().takesBack;
-  AskedByNavigation().takesBack = [before, panel = panel_] { return before() || (panel && panel->TakeBack()); };
+  AskedByNavigation().takesBack = [before, panel = panel_] {
+    return before() || (panel && panel->TakeBack());
+  };
   return *panel_;
 }
 

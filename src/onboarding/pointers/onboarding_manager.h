@@ -8,8 +8,9 @@
 
 class HighlightPanel;
 
-// Says "look here": dims the screen but for one element, with a word beside it. What is appended waits for its turn
-// and for a quiet screen. The game gives no hints now: the switch is off, and an append does nothing.
+// Says "look here": dims the screen but for one element, with a word beside it. What is appended waits for
+// its turn and for a quiet screen. The game gives no hints now: the switch is off, and an append does
+// nothing.
 class OnboardingManager : public MonoSingleton<OnboardingManager> {
  public:
   static constexpr const char *PREF_ONBOARDING_RESULT = "PREF_TUTORIAL_FAVORITE",

@@ -23,7 +23,8 @@ Outline OutlineOn(const Canvas& canvas, const UiRect& element) {
   const Camera& its = *element.object().GetInParents<Canvas>()->ShownBy();
   return {.centre = canvas.object().ToLocal(own.ToWorld(ScreenCentreOf(element))).XY(),
           .size = element.Size(),
-          .scale = element.object().Scale() * (its.PixelsPerUnit() / own.PixelsPerUnit() / canvas.object().Scale().x),
+          .scale = element.object().Scale() *
+                   (its.PixelsPerUnit() / own.PixelsPerUnit() / canvas.object().Scale().x),
           .rotation = element.object().Rotation()};
 }
 
@@ -65,7 +66,8 @@ void Tooltip::Say(std::string_view words, float fontSize, float width) {
 }
 
 void Tooltip::SetSize(float width, float minHeight) {
-  const float height = CalculateLineHeight(*text, text->Text(), width - kWordMargins.x, minHeight - kWordMargins.y);
+  const float height =
+      CalculateLineHeight(*text, text->Text(), width - kWordMargins.x, minHeight - kWordMargins.y);
   RectOf(object()).SetSize({width, height + kWordMargins.y});
 }
 
@@ -86,7 +88,9 @@ void Tooltip::StandAt(const Canvas& canvas, Vec2 middle, const Rect& element) {
   const float across = std::abs(way.x) - half.x - element.width / 2;
   const float along = std::abs(way.y) - half.y - element.height / 2;
   const Vec2 room = half - Vec2(kCorner, kCorner);
-  const auto within = [](float value, float limit) { return std::max(-limit, std::min(value, std::max(limit, 0.0f))); };
+  const auto within = [](float value, float limit) {
+    return std::max(-limit, std::min(value, std::max(limit, 0.0f)));
+  };
   RectOf(*arrow).position = along >= across ? Vec2{within(way.x, room.x), std::copysign(half.y, way.y)}
                                             : Vec2{std::copysign(half.x, way.x), within(way.y, room.y)};
 }

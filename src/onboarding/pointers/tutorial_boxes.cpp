@@ -62,7 +62,8 @@ bool PopupTutorialMainMenu::ReadLayout(const std::string& text) {
   if (parts.size() != 4) return false;
   const auto tabs = ParseInt(parts[0]), tab = ParseInt(parts[1]);
   const auto width = ParseNumber(parts[2]), shift = ParseNumber(parts[3]);
-  if (!tabs || !tab || !width || !shift || *tabs < 1 || *tabs > kMostTabs || *tab < 0 || *tab >= *tabs) return false;
+  if (!tabs || !tab || !width || !shift || *tabs < 1 || *tabs > kMostTabs || *tab < 0 || *tab >= *tabs)
+    return false;
   NoTab = int(*tabs), Pos = int(*tab);
   TabWidth = float(*width), DeltaPos = float(*shift);
   return true;

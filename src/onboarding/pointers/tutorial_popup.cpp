@@ -31,7 +31,8 @@ bool IsSeenPart(const Component& part) {
 }
 
 // Nothing that an element does runs in its picture: below a sleeping parent none of it has woken yet.
-SceneObject& MakePicture(const SceneObject& element, SceneObject& parent, const std::function<void()>& onPressed) {
+SceneObject& MakePicture(const SceneObject& element, SceneObject& parent,
+                         const std::function<void()>& onPressed) {
   parent.SetActive(false);
   SceneObject& picture = Instantiate(element, &parent);
   std::vector<Ref<SceneObject>> buttons;
@@ -84,7 +85,8 @@ void TutorialPopup::SetToolTipPos() {
   card.pivot = {0.5f, isUpper ? 1.0f : 0.0f};  // grows from there
   const float step = kArrow + card.Height() / 2;
   const float shift = (element.Centre().x > 0 ? -kShift : kShift) * widthContent;
-  tooltip->StandAt(canvas, {element.Centre().x + shift, isUpper ? element.y - step : element.Top() + step}, element);
+  tooltip->StandAt(canvas, {element.Centre().x + shift, isUpper ? element.y - step : element.Top() + step},
+                   element);
   bubble.SetLocalScale({1, 0});
   TweenScale(bubble, 1, kGrows);
 }
@@ -133,8 +135,9 @@ void TutorialPopupHelper::OnEngageMsg(Message& message) {
   constexpr double kStill = 0.15;  // seconds in which the element keeps its place
   const int* const asked = message.data.As<int>();
   if (!asked || *asked != priority) return;
-  const std::string content =
-      contentLocalized.empty() ? contentForPopup : Localization::Get(contentLocalized, contentForPopup, false, false);
+  const std::string content = contentLocalized.empty()
+                                  ? contentForPopup
+                                  : Localization::Get(contentLocalized, contentForPopup, false, false);
   if (content.empty()) return;
   if (LayoutGroup* const row = object().parent() ? object().parent()->Get<LayoutGroup>() : nullptr) {
     row->SetEnabled(false);

@@ -10,8 +10,8 @@ struct TutorialPopupData {
   std::function<void()> OnClose;
 };
 
-// Lifts one element of a screen out of the dark, with a word about it. What is lifted is a picture: a tap on its
-// button closes this, and so does one beside it.
+// Lifts one element of a screen out of the dark, with a word about it. What is lifted is a picture: a tap on
+// its button closes this, and so does one beside it.
 class TutorialPopup : public SVView {
  public:
   void OnSet(const Any& data) override;

@@ -45,7 +45,8 @@ void OnboardingVideo::PlaySong() {
   TellVideo("FN Tutorial Play Click");
   if (permissions().isAnswered) return PlaySongActive();
   TellVideo("FN Permission Start");
-  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ConfirmPermission, std::function<void()>(PlaySongActive));
+  Cantrels::SceneManager::Instance()->OpenPopup(Scenes::ConfirmPermission,
+                                                std::function<void()>(PlaySongActive));
 }
 
 void OnboardingVideo::PlaySongActive() {

@@ -42,8 +42,7 @@ void AcceptTermsChatPopUp::OnSet(const Any& data) {
   data_ = nullptr;
   if (const auto* const given = data.As<AcceptTermsChatPopupData>())
     data_ = std::make_shared<AcceptTermsChatPopupData>(*given);
-  else
-    LogWarning("Data is null!");
+  else LogWarning("Data is null!");
   title->SetText(data_ ? data_->title : "");
   content->SetText(data_ ? data_->content : "");
   closeBtn->SetActive(!data_ || data_->showClose);

@@ -53,10 +53,8 @@ void SongItemChoose::Show(const SongRow& song) {
   titleText->SetPlainText(song ? song->songName : Localization::Get("1072"));
   authorText->SetPlainText(song ? ArtistLine(song->singerName) : "");
   authorText->object().SetActive(bool(song));
-  if (song)
-    cover->Show(song);
-  else
-    cover->SetAddress("");
+  if (song) cover->Show(song);
+  else cover->SetAddress("");
   preview->SetSong(song);
 }
 

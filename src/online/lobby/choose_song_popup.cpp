@@ -30,8 +30,7 @@ void OnlineSelectSongPopup::InitSongList() {
   cacheListSong.clear();
   if (songs && IsUsingCustomMatch())
     cacheListSong = songs->GetSongListFilter(SongListTabType::SONGS, ConfigSongData::kEveryCategory);
-  else if (songs)
-    cacheListSong = songs->records;
+  else if (songs) cacheListSong = songs->records;
   listSong = cacheListSong;
   ShowSongs();
 }

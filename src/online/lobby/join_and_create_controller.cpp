@@ -102,8 +102,7 @@ void JoinAndCreateController::RequestServer() {
   const std::string& password = inputPassword->Text();
   if (req->type == TYPE::CREATE && req->eventCreatRoom)
     req->eventCreatRoom(dropDownInputName->label->Text(), password);
-  else if (req->eventJoinRoom)
-    req->eventJoinRoom(0, password);
+  else if (req->eventJoinRoom) req->eventJoinRoom(0, password);
   OnClose();
 }
 

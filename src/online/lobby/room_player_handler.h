@@ -34,7 +34,7 @@ class RoomPlayerHandler : public Mutiplayer::ClientHandler {
 
   bool userAction = false;
   std::string joining_;  // the room's id or number
-  uint32_t asked_ = 0;  // counts the requests: who answers too late is no longer heard
+  uint32_t asked_ = 0;   // counts the requests: who answers too late is no longer heard
   DelayedCall patience_, listPatience_;
 };
 

@@ -63,6 +63,7 @@ void CountDownController::RunLight(SpriteRenderer& light, float from) {
   KillTweens(light);
   light.object().SetPosition({from, middle.y, light.object().Position().z});
   light.SetAlpha(1);
-  TweenPosition(light.object(), {middle.x, middle.y, light.object().Position().z}, kRun).SetEase(Ease::InOutQuad);
+  TweenPosition(light.object(), {middle.x, middle.y, light.object().Position().z}, kRun)
+      .SetEase(Ease::InOutQuad);
   TweenAlpha(light, 0, kPop).SetDelay(kRun);
 }

@@ -20,7 +20,8 @@ using Orvane::Utils::AnalyticsHelper;
 
 void ReturnToRooms(Component& from) {
   constexpr double kRest = 0.5;  // seconds
-  CallLater(kRest, [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); }, {.owner = from});
+  CallLater(kRest, [] { Cantrels::SceneManager::Instance()->OpenScene(Scenes::RoomPlayer); },
+            {.owner = from});
 }
 
 void MatchLink::OnEnabled() {
@@ -112,7 +113,8 @@ const char* MatchLink::TextForLost() {
   if (!CanBackupRuby() || isAppHasPause) return kLost;
   PlayerDataModel& profile = Profile();
   const int64_t now = Time().LocalNow().ticks;
-  const int64_t pause = (int64_t(ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) + 1) * kTicksPerSecond;
+  const int64_t pause =
+      (int64_t(ConfigManager::Instance()->configs->TIME_DISCONNECT_ALLOW) + 1) * kTicksPerSecond;
   if (!IsDayOver(profile.LastTimeDisconnect(), now, pause)) {
     LogWarning("the last one was a moment ago");
     return kLost;

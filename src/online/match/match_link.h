@@ -4,8 +4,8 @@
 
 class MatchResult;
 
-// The base of what runs a match: every way out of it that the server, the line or the player takes. Whatever leads
-// away is one message; after it nothing is sent, shown or started.
+// The base of what runs a match: every way out of it that the server, the line or the player takes. Whatever
+// leads away is one message; after it nothing is sent, shown or started.
 class MatchLink : public Mutiplayer::ClientHandler {
  public:
   Event<> leavingAway;  // a message leads away from here
@@ -18,7 +18,7 @@ class MatchLink : public Mutiplayer::ClientHandler {
   bool IsCustomRoom() const { return roomType == Mutiplayer::ROOM_TYPE::NORMAL; }
   bool IsLeaving() const { return isLeaving_; }
   void TellSongBegins() const;  // of a match: it counts for missions, too
-  int PositionOfMine() const;  // from 0
+  int PositionOfMine() const;   // from 0
   void RewardShard(MatchResult& result, int position) const;
 
   void OnEnabled() override;

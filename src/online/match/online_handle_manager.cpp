@@ -120,9 +120,7 @@ void OnlineHandleManager::OnRoomReadyToPlay() {
   Analytics::SetCurrentLocation(Analytics::LOCATION::actionphase);
   Analytics::LogWaitingTime();
   Reports().LogOnline("MP Player Battle Start");
-  if (Room() && Room()->songData)
-    Reports().LogBattlePlayerInfo(Profile().Level(),
-                                  Room()->songData->songId);
+  if (Room() && Room()->songData) Reports().LogBattlePlayerInfo(Profile().Level(), Room()->songData->songId);
 }
 
 void OnlineHandleManager::Begin() {

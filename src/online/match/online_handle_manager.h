@@ -75,5 +75,5 @@ class OnlineHandleManager : public MatchLink {
   bool startSendingSync = false;
   bool isReady_ = false, isWinning = false;
   bool hasBegun_ = false;  // nobody waits for the others any more
-  bool isOut_ = false;  // the player's own run is over
+  bool isOut_ = false;     // the player's own run is over
 };

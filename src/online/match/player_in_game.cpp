@@ -137,7 +137,8 @@ void PlayerInGame::OnFrame() {
     Move(from_ * (1 - Apply(Ease::OutQuad, way_)));
   }
   if (flash->colour.a > 0) flash->colour.a = std::max(flash->colour.a - seconds / (2 * kSlideTime), 0.0f);
-  if (!isStopEmotes && m_player && StillPlays(*m_player) && !SpectatorMode::Current()) emotions_->Tick(seconds);
+  if (!isStopEmotes && m_player && StillPlays(*m_player) && !SpectatorMode::Current())
+    emotions_->Tick(seconds);
   emotions_->Tick2(seconds);
 }
 
@@ -199,8 +200,7 @@ void PlayerInGameController::LayOut() {
     const float x = first + lane * (float(i) + before);
     SceneObject& place = listItem[i]->object();
     place.SetLocalPosition({(x - middle) / unit, place.LocalPosition().y});
-    place.SetLocalScale(Vec2(1, 1) *
-                        std::min(1.0f, kLaneShare * lane / unit / RectOf(place).Width()));
+    place.SetLocalScale(Vec2(1, 1) * std::min(1.0f, kLaneShare * lane / unit / RectOf(place).Width()));
   }
 }
 

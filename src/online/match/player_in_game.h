@@ -67,7 +67,7 @@ class PlayerInGameController : public Mutiplayer::ClientHandler {
   DESCRIBED;
 
  public:
-  void Setup();  // once, when the match begins
+  void Setup();                                   // once, when the match begins
   void TakePlaces(WaittingPanelControll& cards);  // the same, and they come from there
   void Refresh();
   void OnRoomEmo(const std::string& sid, int emotion) override;

@@ -69,10 +69,8 @@ void SpectatorMode::GoOn(bool isChange) {
     field->RemoveTileForSync(*tile);
   }
   MoveAside();
-  if (isChange)
-    StartFakeLoading(kChange, true);
-  else
-    field->SetAudioVolume(0);
+  if (isChange) StartFakeLoading(kChange, true);
+  else field->SetAudioVolume(0);
 }
 
 void SpectatorMode::ChangeTo(Player player) {

@@ -3,8 +3,8 @@
 #include "gameplay/field/game_play_core.h"
 #include "online/net/battle_records.h"
 
-// Who has lost a match may watch the others. The field plays itself, beside the one that was lost, and each tile
-// is worth what the watched player has won meanwhile.
+// Who has lost a match may watch the others. The field plays itself, beside the one that was lost, and each
+// tile is worth what the watched player has won meanwhile.
 class SpectatorMode : public PlaySpectator {
   DESCRIBED;
 
@@ -17,7 +17,7 @@ class SpectatorMode : public PlaySpectator {
   int lastInspectedPlayerScore = 0;
 
   void StartSpectatorMode() override;
-  void End();  // the match is over; a round's end isn't
+  void End();                    // the match is over; a round's end isn't
   void ChangeTo(Player player);  // when the field is next shown
   void Watch(Player player);     // now, after a moment in which the change is told
   // Shows the watched player's field after some seconds; without sound it only gets dark.

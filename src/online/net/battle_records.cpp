@@ -149,9 +149,8 @@ constexpr Key<ListServerRoom> kListKeys[] = {{"result_code", &ListServerRoom::re
 
 std::string OnOneLine(std::string_view typed) {
   std::u32string letters = ToUtf32(typed);
-  std::erase_if(letters, [](char32_t c) {
-    return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
-  });
+  std::erase_if(letters,
+                [](char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; });
   return ToUtf8(letters);
 }
 

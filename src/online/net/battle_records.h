@@ -81,8 +81,8 @@ struct DataSongInfor final : IBaseRequest, IBaseResponse {
 
   DataSongInfor() = default;
   explicit DataSongInfor(const ConfigSongDataItem& song);
-  // A row of its own, with what the room knows of it. Its files are those of the catalogue; where that doesn't know
-  // the song, they are the room's, and have kBorrowed as their version.
+  // A row of its own, with what the room knows of it. Its files are those of the catalogue; where that
+  // doesn't know the song, they are the room's, and have kBorrowed as their version.
   std::shared_ptr<ConfigSongDataItem> ToSong() const;
   static constexpr float kBorrowed = 999999;
   // Files that another player named are nobody's after the match.

@@ -35,8 +35,7 @@ void Panel::ShowSong() {
 }
 
 void Panel::ShowFavorite() {
-  favoriteObj->SetActive(
-      Profile().IsFavorite(song_->GetCorrectSongId()));
+  favoriteObj->SetActive(Profile().IsFavorite(song_->GetCorrectSongId()));
 }
 
 void Panel::ResetStatusSong() {

@@ -496,7 +496,8 @@ void Panel::DisconnectMasterIfThrow() {
 
 // ---- Somebody signs in here
 
-// It is also told of each newer copy of the profile. The server itself counts the points of who came with an account.
+// It is also told of each newer copy of the profile. The server itself counts the points of who came with an
+// account.
 void Panel::OnSignedIn(Message&) {
   PlayerDataService& player = *PlayerDataService::Instance();
   const PlayerDataModel& profile = Profile();

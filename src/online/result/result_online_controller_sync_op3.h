@@ -86,7 +86,9 @@ class ResultOnlineControllerSyncOp3 : public MatchResult {
   void ShowSong();
   void ShowFavorite();
   void ResetStatusSong();
-  void OnSongsCame(Message&) { if (song_) ResetStatusSong(); }
+  void OnSongsCame(Message&) {
+    if (song_) ResetStatusSong();
+  }
   void ShowSampleRoom(int players, int own, bool isOver, const char* name = "");
 
   std::vector<Ref<ResultOnlineItemView>> listItem;  // in the order of the places

@@ -72,8 +72,7 @@ bool AccountAnswer::HasSoundNames() const {
 }
 
 bool SignInWithAppleHelper::IsActive() {
-  return SignInProvider::IsActive() && !Setting("cloudBaseUrl").empty() &&
-         whoPlays().IsGrownUp();
+  return SignInProvider::IsActive() && !Setting("cloudBaseUrl").empty() && whoPlays().IsGrownUp();
 }
 
 bool CloudAccount::IsSignedIn() {

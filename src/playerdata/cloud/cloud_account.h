@@ -103,9 +103,9 @@ class CloudAccount : public MonoSingleton<CloudAccount> {
 
   State state_ = State::Saved;
   bool isReady_ = false;
-  bool isForced_ = false;              // doesn't wait for the next check
-  bool mustSend_ = false;              // the server has less than both had
-  double nextTry_ = 0;                 // real time
+  bool isForced_ = false;  // doesn't wait for the next check
+  bool mustSend_ = false;  // the server has less than both had
+  double nextTry_ = 0;     // real time
   std::string session_;
   std::shared_ptr<CloudTask<AccountAnswer>> sent_;
   Callbacks callbacks_, waitForNews_;

@@ -18,8 +18,8 @@ struct CloudSync {
   static void SyncLocalData();
   // Uploads at once, and tells in a later frame what came of it.
   static void SyncNewDataToServer(std::function<void(const CloudLoginResult&)> callback);
-  // Calls once what the account's other devices have sent is here; at once for a guest, and after some seconds where
-  // the account doesn't answer.
+  // Calls once what the account's other devices have sent is here; at once for a guest, and after some
+  // seconds where the account doesn't answer.
   static void AfterNews(std::function<void()> then);
   // Tells those who wait for the player's data that it is all there.
   static void SessionStarted();

@@ -33,10 +33,12 @@ void Upload(const std::string& object, std::string bytes, std::function<void(boo
     const bool isKept = !object.empty() && WriteFile(OwnFolder() + object, bytes);
     return void(CallLater(0, [done, isKept] { done(isKept); }));
   }
-  SendHttp({.url = base + object, .method = "PUT", .body = std::move(bytes)}, [done, object](HttpRequest& request) {
-    if (request.error() != HttpError::None) LogError("Not stored: " + object + ", " + request.errorText());
-    done(request.error() == HttpError::None);
-  });
+  SendHttp({.url = base + object, .method = "PUT", .body = std::move(bytes)},
+           [done, object](HttpRequest& request) {
+             if (request.error() != HttpError::None)
+               LogError("Not stored: " + object + ", " + request.errorText());
+             done(request.error() == HttpError::None);
+           });
 }
 
 }  // namespace
@@ -45,11 +47,13 @@ bool FirebaseStorageService::ReachesOthers() {
   return !Setting("storageBaseUrl").empty();
 }
 
-void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes, std::function<void(bool)> done) {
+void FirebaseStorageService::UploadPlaylist(const std::string& id, std::string bytes,
+                                            std::function<void(bool)> done) {
   Upload(ObjectOf(id), std::move(bytes), std::move(done));
 }
 
-void FirebaseStorageService::DownloadPlaylist(const std::string& id, std::function<void(const std::string&)> done) {
+void FirebaseStorageService::DownloadPlaylist(const std::string& id,
+                                              std::function<void(const std::string&)> done) {
   const std::string object = ObjectOf(id), base = Setting("storageBaseUrl");
   if (object.empty() || base.empty()) {
     const std::string bytes = object.empty() ? "" : ReadFile(OwnFolder() + object).value_or("");

@@ -22,12 +22,13 @@ void ParseCloudClient::Send(const std::string& name, const Json& parameters,
     task->done_ = true;
     task->Tell();
   };
-  CallCloudFunction(name, parameters.IsObject() ? parameters.Dump() : "{}", [task, tell](const CloudAnswer& answer) {
-    if (answer.text && answer.text->size() > kLarge)
-      return RunInBackground([task, answer] { Read(*task, answer); }, tell);
-    Read(*task, answer);
-    tell();
-  });
+  CallCloudFunction(name, parameters.IsObject() ? parameters.Dump() : "{}",
+                    [task, tell](const CloudAnswer& answer) {
+                      if (answer.text && answer.text->size() > kLarge)
+                        return RunInBackground([task, answer] { Read(*task, answer); }, tell);
+                      Read(*task, answer);
+                      tell();
+                    });
 }
 
 namespace {

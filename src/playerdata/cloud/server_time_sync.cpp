@@ -49,7 +49,9 @@ void ServerTimeSync::SyncTimeServerProcess(std::function<void(bool)> callback) {
     const bool isAnswered = !task.IsFaulted() && task.Result().code == 0;
     if (isAnswered) {
       const Json &answer = task.Result().result, &told = answer["server_time"];
-      const std::optional<int64_t> time = told.IsNull() ? 0 : told.IsNumber() ? told.AsInt(-1) : ParseInt(told.AsText());
+      const std::optional<int64_t> time = told.IsNull()     ? 0
+                                          : told.IsNumber() ? told.AsInt(-1)
+                                                            : ParseInt(told.AsText());
       if (!answer.IsObject() || !time || *time < 0 || *time > kLatest) return LogError("Sync Time Error");
       if (answer["result_code"].AsInt() == 1) serverTimeSync().TakeAnswer(*time);
       serverTimeSync().lastAutoSyncTime = TimePassed();

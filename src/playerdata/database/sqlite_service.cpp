@@ -230,23 +230,27 @@ void SQLiteTableEvent::Insert(const std::string& name, EventParams parameters) {
   AddToQueue([events, path = SQLiteService::DatabasePath()] { WriteEvents(path, *events); }, events);
 }
 
-void SQLiteTableLocalNotification::InsertOrUpdateIfExist(const std::vector<LocalNotificationEntity>& entities) {
+void SQLiteTableLocalNotification::InsertOrUpdateIfExist(
+    const std::vector<LocalNotificationEntity>& entities) {
   if (entities.empty()) return;
   Json rows = Json::Array();
   for (const LocalNotificationEntity& e : entities) {
-    rows.Add(Json::Array({e.notificationId, e.clonedId, e.expectedShowTimeUnix, e.scheduleTimeUnix, e.receiveTimeUnix,
-                          int(e.eventLogged)}));
+    rows.Add(Json::Array({e.notificationId, e.clonedId, e.expectedShowTimeUnix, e.scheduleTimeUnix,
+                          e.receiveTimeUnix, int(e.eventLogged)}));
   }
   SQLiteActions::Add([rows = rows.Dump(), path = SQLiteService::DatabasePath()] {
     Database database(path);
     // Makes the table where it is missing: the developer's tools drop tables while the game runs.
     const bool isThere = database.Run(
-        "PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS LocalNotification(notificationId TEXT, clonedId INTEGER, "
-        "expectedShowTimeUnix INTEGER, scheduleTimeUnix INTEGER, receiveTimeUnix INTEGER, eventLogged INTEGER, "
+        "PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS LocalNotification(notificationId TEXT, "
+        "clonedId INTEGER, "
+        "expectedShowTimeUnix INTEGER, scheduleTimeUnix INTEGER, receiveTimeUnix INTEGER, eventLogged "
+        "INTEGER, "
         "PRIMARY KEY(notificationId, expectedShowTimeUnix))");
-    if (!isThere || !database.Run("INSERT OR REPLACE INTO LocalNotification SELECT value->>0, value->>1, value->>2, "
-                                  "value->>3, value->>4, value->>5 FROM json_each(?)",
-                                  {rows}))
+    if (!isThere ||
+        !database.Run("INSERT OR REPLACE INTO LocalNotification SELECT value->>0, value->>1, value->>2, "
+                      "value->>3, value->>4, value->>5 FROM json_each(?)",
+                      {rows}))
       LogUnwritten("LocalNotification", database.error());
   });
 }

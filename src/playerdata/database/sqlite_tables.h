@@ -21,7 +21,8 @@ struct LocalNotificationEntity {
   bool eventLogged = false;
 };
 struct SQLiteTableLocalNotification {
-  static void InsertOrUpdateIfExist(const std::vector<LocalNotificationEntity>& entities);  // all of them, or none
+  // All of them, or none.
+  static void InsertOrUpdateIfExist(const std::vector<LocalNotificationEntity>& entities);
 };
 
 struct UserPropertiesEntity {

@@ -212,10 +212,8 @@ class Joiner {
     };
     Json joined = there.IsArray() ? Json::Array() : Json::Object();
     const auto add = [&](const std::string& key, Json value) {
-      if (joined.IsArray())
-        joined.items().push_back(std::move(value));
-      else
-        joined.members().emplace_back(key, std::move(value));
+      if (joined.IsArray()) joined.items().push_back(std::move(value));
+      else joined.members().emplace_back(key, std::move(value));
     };
     // What one side has removed is gone; a record that the other has bettered since stays.
     const auto addLone = [&](const Entry& entry) {
@@ -226,12 +224,9 @@ class Joiner {
     };
     for (const Entry& entry : thereList) {
       const Json& own = in(inHere, entry.key);
-      if (own.IsNull())
-        addLone(entry);
-      else if (!record)
-        add(entry.key, *entry.value);
-      else
-        add(entry.key, Record(*record, in(inCommon, entry.key), own, *entry.value));
+      if (own.IsNull()) addLone(entry);
+      else if (!record) add(entry.key, *entry.value);
+      else add(entry.key, Record(*record, in(inCommon, entry.key), own, *entry.value));
     }
     for (const Entry& entry : hereList) {
       if (!inThere.contains(entry.key)) addLone(entry);
@@ -266,8 +261,7 @@ class Joiner {
       for (const Json::Member& member : there.members()) places.emplace(member.first, places.size());
       for (const Json::Member& member : here.members()) {
         const auto found = places.find(member.first);
-        if (found == places.end())
-          joined.members().push_back(member);
+        if (found == places.end()) joined.members().push_back(member);
         else if (member.second.IsNumber() &&
                  CompareStates(member.second, joined.members()[found->second].second) < 0)
           joined.members()[found->second].second = member.second;
@@ -372,7 +366,8 @@ class Joiner {
   bool IsFrom(JoinKind kind, const std::vector<std::string>& names, const Json& common, const Json& here,
               const Json& there) const {
     if (kind == JoinKind::WordHunt && isGuest_) return false;
-    const Json &ours = here["tournament_id"], &theirs = there["tournament_id"], &before = common["tournament_id"];
+    const Json &ours = here["tournament_id"], &theirs = there["tournament_id"],
+               &before = common["tournament_id"];
     if (kind == JoinKind::Tournament && !IsSame(ours, theirs)) {
       if (isGuest_) return theirs.AsText().empty();  // the account's last one may still have a chest
       if (IsSame(ours, before) || IsSame(theirs, before)) return IsSame(theirs, before);
@@ -392,7 +387,8 @@ class Joiner {
   }
 
   // Of two days the one that isn't open now is kept under its date: a clock may have run ahead.
-  void KeepOtherWord(const Field& others, const Json& common, const Json& here, const Json& there, Json& joined) {
+  void KeepOtherWord(const Field& others, const Json& common, const Json& here, const Json& there,
+                     Json& joined) {
     constexpr const char *kDate = "wordHuntLastCycleTime", *kClaimed = "claimedWordHunts";
     const std::string& name = others.name;
     Json words = Value({JoinKind::Parts, Inner(others.type)}, common[name], here[name], there[name]);
@@ -400,7 +396,8 @@ class Joiner {
       if (words.IsNull()) words = Json::Array();
       const Json& left = IsSame(joined[kDate], here[kDate]) ? there : here;
       Json word = Json::Object();
-      for (const Field* const field : TypeInfo::Of<WordPage>()->fields()) word.Set(field->name, left[field->name]);
+      for (const Field* const field : TypeInfo::Of<WordPage>()->fields())
+        word.Set(field->name, left[field->name]);
       word.Set(kClaimed, Owned(here[kClaimed], there[kClaimed]));
       words.Add(std::move(word));
     }
@@ -409,7 +406,8 @@ class Joiner {
 
   // Of the same tournament the stars of both, and what was claimed on either.
   static void JoinStars(const Json& common, const Json& here, const Json& there, Json& joined) {
-    constexpr const char *kId = "tournament_id", *kStars = "crownsTournament", *kClaimed = "claimedPersonalReward";
+    constexpr const char *kId = "tournament_id", *kStars = "crownsTournament",
+                         *kClaimed = "claimedPersonalReward";
     if (!IsSame(here[kId], there[kId])) return;
     const Json before = IsSame(common[kId], there[kId]) ? common[kStars] : Json();
     joined.Set(kStars, Amount(before, here[kStars], there[kStars], 0));
@@ -427,10 +425,8 @@ class Joiner {
     std::vector<Json> left = letters.items();
     for (const Json& letter : here["huntedLetters"].items()) {  // a word may have one twice
       const auto found = std::ranges::find(left, letter);
-      if (found == left.end())
-        letters.Add(letter);
-      else
-        left.erase(found);
+      if (found == left.end()) letters.Add(letter);
+      else left.erase(found);
     }
     joined.Set("huntedLetters", std::move(letters));
   }
@@ -502,10 +498,8 @@ Json GainOf(const TypeInfo& type, const Json& before, const Json& after) {
 void TakeBack(Json& from, const Json& gain) {
   for (const Json::Member& member : gain.members()) {
     Json* const its = from.Find(member.first);
-    if (its && member.second.IsObject())
-      TakeBack(*its, member.second);
-    else if (its)
-      *its = Difference(member.second, *its);
+    if (its && member.second.IsObject()) TakeBack(*its, member.second);
+    else if (its) *its = Difference(member.second, *its);
   }
 }
 

@@ -13,7 +13,8 @@ engine::Json Join(const engine::Json& common, const engine::Json& here, const en
 
 // What two states differ by in all that is counted, such as diamonds.
 engine::Json Gain(const engine::Json& before, const engine::Json& after);
-// The profile without what it got under names of gifts that the other side has got, too, since both had the same.
+// The profile without what it got under names of gifts that the other side has got, too, since both had the
+// same.
 engine::Json CountedOnce(engine::Json profile, const engine::Json& common, const engine::Json& there);
 
 // The profile without what belongs to this device alone.

@@ -40,11 +40,13 @@ CompressedPlaylist CompressedPlaylist::FromJson(std::string_view text) {
 
 std::shared_ptr<Playlist> CompressedPlaylist::DecompressV1() const {
   const std::optional<std::string> packed = FromBase64(data);
-  const std::optional<std::string> text = packed ? Unpack(*packed, Packing::Deflate, kLargestPlaylist) : std::nullopt;
+  const std::optional<std::string> text =
+      packed ? Unpack(*packed, Packing::Deflate, kLargestPlaylist) : std::nullopt;
   const Json::Parsed parsed = Json::Parse(text.value_or(""));
   const Json &json = parsed.value, *const icon = json.Find("iconUrl"), *const wide = json.Find("widecardUrl");
   if (!parsed || !json["name"].IsText() || !json["songIds"].IsArray()) return nullptr;
-  if (icon ? !wide : !json["iconIndex"].IsNumber()) return nullptr;  // an older game wrote a place in its table
+  // An older game wrote a place in its table.
+  if (icon ? !wide : !json["iconIndex"].IsNumber()) return nullptr;
 
   const auto playlist = std::make_shared<Playlist>();
   playlist->name = json["name"].AsText();

@@ -9,8 +9,9 @@
 namespace Orvane::Playlist {
 
 std::string ConfigPersistentPlaylist::FileName() {
-  return LazyConfigLoader::GetLocalFileName(CdnFile("ConfigGenenal/Playlist_songdata.txt"),
-                                            ConfigManager::Instance()->versionsData->ConfigPersistentPlaylist_Version);
+  return LazyConfigLoader::GetLocalFileName(
+      CdnFile("ConfigGenenal/Playlist_songdata.txt"),
+      ConfigManager::Instance()->versionsData->ConfigPersistentPlaylist_Version);
 }
 
 void ConfigPersistentPlaylist::ManualParse(std::string_view text) {

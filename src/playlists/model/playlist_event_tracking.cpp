@@ -27,11 +27,14 @@ void PlaylistEventTracking::Log(const char* event, Params params) {
 void PlaylistEventTracking::LogAddSongPlaylistClick(Location location, const Text& song) {
   Log("add_song_playlist_click", {{"location", Name(location)}, {"song_name", song}});
 }
-void PlaylistEventTracking::LogAddSongPlaylistChose(Location location, const Text& song, const Text& playlist) {
-  Log("add_song_playlist_chose", {{"location", Name(location)}, {"song_name", song}, {"playlist_name", playlist}});
+void PlaylistEventTracking::LogAddSongPlaylistChose(Location location, const Text& song,
+                                                    const Text& playlist) {
+  Log("add_song_playlist_chose",
+      {{"location", Name(location)}, {"song_name", song}, {"playlist_name", playlist}});
 }
 void PlaylistEventTracking::LogRemoveSongPlaylist(Location location, const Text& song, const Text& playlist) {
-  Log("remove_song_playlist", {{"location", Name(location)}, {"song_name", song}, {"playlist_name", playlist}});
+  Log("remove_song_playlist",
+      {{"location", Name(location)}, {"song_name", song}, {"playlist_name", playlist}});
 }
 void PlaylistEventTracking::LogAddSongPlaylistExist(PopupChoice answer) {
   Log("add_song_playlist_exist", Params{{"result", NameOfChoice(answer)}});

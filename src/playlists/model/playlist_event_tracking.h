@@ -35,11 +35,16 @@ struct PlaylistEventTracking {
 
   // ---- Playlists
   static void LogCreatePlaylistClick(const Text& location, const Text& song);
-  static void LogCreatePlaylistSuccess(const Text& song, const Text& playlist, int icon, const Text& location);
+  static void LogCreatePlaylistSuccess(const Text& song, const Text& playlist, int icon,
+                                       const Text& location);
   static void LogCreatePlaylistInvalid(const Text& song, const Text& playlist, int icon);
   static void LogAddPlaylistLimitReached() { Log("add_playlist_limit_reached"); }
-  static void LogRemovePlaylistButtonClick(const Text& playlist) { Log("remove_playlist_button_click", playlist); }
-  static void LogRenamePlaylistButtonClick(const Text& playlist) { Log("rename_playlist_button_click", playlist); }
+  static void LogRemovePlaylistButtonClick(const Text& playlist) {
+    Log("remove_playlist_button_click", playlist);
+  }
+  static void LogRenamePlaylistButtonClick(const Text& playlist) {
+    Log("rename_playlist_button_click", playlist);
+  }
   static void LogRenamePlaylistSuccess(const Text& before, const Text& now);
   static void LogRenamePlaylistInvalid(const Text& before, const Text& now);
   static void LogDeletePlaylistClick(const Text& playlist, PopupChoice answer);
@@ -58,7 +63,9 @@ struct PlaylistEventTracking {
 
  private:
   static void Log(const char* event, Params params = {});
-  static void Log(const char* event, const Text& playlist) { Log(event, Params{{"playlist_name", playlist}}); }
+  static void Log(const char* event, const Text& playlist) {
+    Log(event, Params{{"playlist_name", playlist}});
+  }
 };
 
 }  // namespace Orvane::Playlist

@@ -31,11 +31,13 @@ const ConfigPlaylistIcon* Faces() {
 // The place of the first face that is kept for that, or -1.
 int FaceFor(bool (ConfigPlaylistIconItem::*isMeant)() const) {
   const auto& rows = Faces()->records;
-  const auto found = std::ranges::find_if(rows, [isMeant](const auto& row) { return (row.get()->*isMeant)(); });
+  const auto found =
+      std::ranges::find_if(rows, [isMeant](const auto& row) { return (row.get()->*isMeant)(); });
   return found == rows.end() ? -1 : int(found - rows.begin());
 }
 
-std::string FaceOf(const Playlist& playlist, std::string Playlist::*own, std::string ConfigPlaylistIconItem::*ofTable) {
+std::string FaceOf(const Playlist& playlist, std::string Playlist::*own,
+                   std::string ConfigPlaylistIconItem::*ofTable) {
   if (!Trim(playlist.*own).empty() || !Faces() || Faces()->isEmpty()) return playlist.*own;
   const bool isInside = playlist.iconIndex > 0 && playlist.iconIndex < Faces()->count();
   return (*Faces()->records[isInside ? size_t(playlist.iconIndex) : 0]).*ofTable;
@@ -60,7 +62,8 @@ void PlaylistManager::OnCreated() {
   MessageBus::Subscribe(MessageBusType::LanguageChanged, this, &PlaylistManager::OnLanguageChanged);
 }
 
-// No player may rename the favourites and those that come with the game: they are called what the language calls them.
+// No player may rename the favourites and those that come with the game: they are called what the language
+// calls them.
 void PlaylistManager::OnLanguageChanged(Message&) {
   const auto rename = [this](const List& playlist, std::string name) {
     if (!playlist) return;
@@ -232,7 +235,8 @@ PlaylistManager::List PlaylistManager::GetPlaylistById(std::string_view id) cons
   return found == all_.end() || id.empty() ? nullptr : *found;
 }
 PlaylistManager::List PlaylistManager::GetPlaylistByOriginalId(std::string_view id) const {
-  const auto found = std::ranges::find_if(all_, [id](const List& p) { return p->originalId == id || p->id == id; });
+  const auto found =
+      std::ranges::find_if(all_, [id](const List& p) { return p->originalId == id || p->id == id; });
   return found == all_.end() || id.empty() ? nullptr : *found;
 }
 PlaylistManager::List PlaylistManager::GetFavorites() const {
@@ -290,7 +294,9 @@ PlaylistManager::List PlaylistManager::ImportPlaylist(std::string_view text) con
   if (!playlist) return nullptr;
   // Only the game's own files and the web may be looked into for a picture.
   const auto isAllowed = [](const std::string& address) {
-    const auto isOfTable = [&](const auto& row) { return row->iconUrl == address || row->widecardUrl == address; };
+    const auto isOfTable = [&](const auto& row) {
+      return row->iconUrl == address || row->widecardUrl == address;
+    };
     return address.starts_with("http://") || address.starts_with("https://") ||
            (Faces() && std::ranges::any_of(Faces()->records, isOfTable));
   };

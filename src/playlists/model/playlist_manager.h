@@ -6,8 +6,8 @@
 
 namespace Orvane::Playlist {
 
-// Has every playlist: those of the player, the favourites, a gift, and those that come with the game. The profile
-// keeps what it tells of them. It also knows which song comes next while a playlist plays nonstop.
+// Has every playlist: those of the player, the favourites, a gift, and those that come with the game. The
+// profile keeps what it tells of them. It also knows which song comes next while a playlist plays nonstop.
 class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePlaylists {
  public:
   using List = std::shared_ptr<Playlist>;
@@ -16,9 +16,9 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   using Songs = std::vector<SongRow>;
   using EventType = PlaylistEventArgs::EventType;
 
-  static constexpr const char* errorMessages[] = {"You can't have more than 100 playlists.", "Name must not be empty.",
-                                                  "Name must not exceed 32 characters long.",
-                                                  "Playlist does not exist."};
+  static constexpr const char* errorMessages[] = {
+      "You can't have more than 100 playlists.", "Name must not be empty.",
+      "Name must not exceed 32 characters long.", "Playlist does not exist."};
   int limitPlaylists = 100, limitSongsPerPlaylist = 100;
 
   News OnPlaylistChanged, OnLoaded, OnFavoritesChanged;
@@ -104,9 +104,9 @@ class PlaylistManager : public MonoSingleton<PlaylistManager>, public ProfilePla
   void Tell(const List& playlist, EventType type);
   SongRow TakeAutoplaySong(int index);
 
-  Lists all_;                   // in the order in which they came
+  Lists all_;                                           // in the order in which they came
   std::map<std::string, std::string> persistentNames_;  // as their table has them, by their ids
-  std::vector<bool> isPlayed_;  // of `AutoplaySongs`
+  std::vector<bool> isPlayed_;                          // of `AutoplaySongs`
   int curAutoplayIndex = 0;
   std::unordered_set<std::string> shuffled_;
 };

@@ -62,8 +62,7 @@ void CosmeticController::LoadChorus(ChorusVFXId chorusId) {
   const auto [loader, isNew] = chorusLoaders_.try_emplace(chorusId);
   if (!isNew) return;  // it is on its way
   const std::string_view name = EnumName(chorusId);
-  loader->second
-      .OnError([this, chorusId](const std::string& error) { OnLoadChorusError(chorusId, error); })
+  loader->second.OnError([this, chorusId](const std::string& error) { OnLoadChorusError(chorusId, error); })
       .OnLoaded([this, chorusId](const Ref<Template>& loaded) { OnLoadChorusComplete(chorusId, loaded); })
       .StartLoad(name.empty() ? std::to_string(int(chorusId)) : ToLower(name));
 }

@@ -154,7 +154,8 @@ void SliceAnim::ChangeBackgroundColor(Colour colour) {
 
 float SliceAnim::CalcSpeedAnimBG(int beatsPerMinute) {
   constexpr float kSlowestSong = 60, kFastestSong = 170, kOfSlowest = 0.62f, kOfFastest = 0.075f;
-  const float share = std::clamp((float(beatsPerMinute) - kSlowestSong) / (kFastestSong - kSlowestSong), 0.0f, 1.0f);
+  const float share =
+      std::clamp((float(beatsPerMinute) - kSlowestSong) / (kFastestSong - kSlowestSong), 0.0f, 1.0f);
   return Lerp(kOfSlowest, kOfFastest, share);
 }
 

@@ -22,11 +22,11 @@ class SliceAnim : public PlayBackground {
   void FillView(Camera& camera) override;
 
   // For templates that drive it themselves.
-  void RunNewMood(int phase);                   // a phase, also the one that is there
-  void ChangeBgMainSprite(int mood);            // without a wave
-  void DelayChangeBG(float seconds, int mood);  // the same, later
-  void ChangeBackgroundColor(Colour colour);    // tints the squares
-  void CaclFakeDis(const TileBase& tile);       // the next wave begins there
+  void RunNewMood(int phase);                        // a phase, also the one that is there
+  void ChangeBgMainSprite(int mood);                 // without a wave
+  void DelayChangeBG(float seconds, int mood);       // the same, later
+  void ChangeBackgroundColor(Colour colour);         // tints the squares
+  void CaclFakeDis(const TileBase& tile);            // the next wave begins there
   static float CalcSpeedAnimBG(int beatsPerMinute);  // seconds that it takes for a square, there
 
   float Distance(int row, int column) const { return distances_[size_t(row)][size_t(column)]; }

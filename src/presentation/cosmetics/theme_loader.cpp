@@ -49,7 +49,8 @@ void ThemeLoader::StartLoad() {
       .Set_OnError(this, &ThemeLoader::OnError)
       .Set_OnProgress(this, &ThemeLoader::OnProgress);
   // Nothing comes while the game is hidden: that time doesn't count.
-  CallLater(kWaitTime, [this] { OnError("LOAD COSMETIC timer out !!!!!"); }, {.owner = this, .gameTime = true});
+  CallLater(kWaitTime, [this] { OnError("LOAD COSMETIC timer out !!!!!"); },
+            {.owner = this, .gameTime = true});
 }
 
 void ThemeLoader::OnComplete(Ref<Template> loaded) {

@@ -51,7 +51,8 @@ void ThemeNormal::InitABPerfectLineOptimization() {
     perfectLineInArea->SetActive(isArea);
     if (auto* const thin = perfectLineInArea->Get<SpriteRenderer>()) thin->SetAlpha(kLineInAreaAlpha);
   }
-  if (isArea && ChangeSyncLineBaseOnTouch::IsFixedPerfectLine()) ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
+  if (isArea && ChangeSyncLineBaseOnTouch::IsFixedPerfectLine())
+    ChangeSyncLineBaseOnTouch::SetPerfectAreaPosition();
 }
 
 void ThemeNormal::OnChangeActionPhase(Message& message) {

@@ -17,7 +17,8 @@ DESCRIBE(EffectGamePlayController) {
 
 void EffectGamePlayController::OnEnabled() {
   InitComboEffect();
-  if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetStateWithoutTransition(0);  // reads its words' pictures
+  // Reads its words' pictures.
+  if (stateUnlockEndlessMode) stateUnlockEndlessMode->SetStateWithoutTransition(0);
   MessageBus::Hear(MessageBusType::ActionPhaseBG, this, &EffectGamePlayController::OnChangeStar);
 }
 

@@ -49,9 +49,8 @@ int ScoreBefore(const TileBase& tile) {
   const auto& ahead = field.activeTiles;
   const auto isToCome = [&](const auto& each) { return !each->isHit && each.Get() != &tile; };
   const auto tiles = std::ranges::count_if(ahead, isToCome);
-  return counter().score +
-         int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT * AskedByProfile().totalMultiplier() *
-             field.FeverFactor();
+  return counter().score + int(tiles) * ConfigManager::Instance()->configs->SCORE_PERFECT *
+                               AskedByProfile().totalMultiplier() * field.FeverFactor();
 }
 bool ShowsBadge() {
   return ConfigManager::Instance()->configsFrb->activeBestScore;
@@ -62,7 +61,8 @@ bool ShowsBadge() {
 std::vector<InfoPlayerInSong> FriendsInSong() {
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
   if (!song || !LevelRankingService::IsOpen()) return {};
-  auto friends = LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song->GetCorrectSongId());
+  auto friends =
+      LevelRankingService::Instance()->infoAllSong().GetListPlayerBySongId(song->GetCorrectSongId());
   for (InfoPlayerInSong& one : friends) one.score = ShownScore(one, AskedByProfile().isUsingMultiplier());
   std::ranges::stable_sort(friends, {}, &InfoPlayerInSong::score);
   return friends;
@@ -104,7 +104,8 @@ void ProgessFriendPointInTile::OnInitFriendCtrl() {
   if (!isUsed_) return;
   LoadData();
   // Who starts from a checkpoint has passed some already.
-  while (tileIndexCheck < entries_.size() && entries_[tileIndexCheck].score < counter().score) ++tileIndexCheck;
+  while (tileIndexCheck < entries_.size() && entries_[tileIndexCheck].score < counter().score)
+    ++tileIndexCheck;
   UpdateBanner(counter().score);
 }
 
@@ -126,12 +127,11 @@ void ProgessFriendPointInTile::DowloadAvatarAndCache(const std::string& id) {
   const std::string address = PlayerPictureAddress(id);
   if (address.empty() || dic_Avatar.contains(id)) return;
   dic_Avatar[id] = avatarDefault;
-  ResourceLoaderManager::Instance()->DownloadSprite(
-      address, [self = Ref(this), id](Ref<Sprite> picture) {
-        if (!self || !picture) return;
-        self->dic_Avatar[id] = picture;
-        if (self->bannerFriend && self->bannerFriend->currId() == id) self->bannerFriend->AddAvatar(picture);
-      });
+  ResourceLoaderManager::Instance()->DownloadSprite(address, [self = Ref(this), id](Ref<Sprite> picture) {
+    if (!self || !picture) return;
+    self->dic_Avatar[id] = picture;
+    if (self->bannerFriend && self->bannerFriend->currId() == id) self->bannerFriend->AddAvatar(picture);
+  });
 }
 
 Ref<Sprite> ProgessFriendPointInTile::PictureOf(const InfoPlayerInSong& player) const {

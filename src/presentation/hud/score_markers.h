@@ -30,7 +30,8 @@ class ProgessFriendPointInTile : public Component {
  public:
   static constexpr int MIN_SCORE_TO_SHOW = 100, SCORE_FOR_ADD_TO_NOTE = 30;
 
-  std::vector<InfoPlayerInSong> listPlayer;  // by score, the lowest first; none: the player's friends in the song
+  // By score, the lowest first; none: the player's friends in the song.
+  std::vector<InfoPlayerInSong> listPlayer;
 
   void OnInitFriendCtrl();
   void OnFirstFrame() override;

@@ -24,7 +24,8 @@ constexpr int kTiles = 10;
 void SkipTileEffect::OnCreated() {
   tile->object().SetActive(false);
   screen->SetEnabled(false);
-  for (int i = 0; i < kTiles; ++i) poolTiles.push_back(Instantiate(tile->object(), &object()).Get<SpriteRenderer>());
+  for (int i = 0; i < kTiles; ++i)
+    poolTiles.push_back(Instantiate(tile->object(), &object()).Get<SpriteRenderer>());
 }
 
 void SkipTileEffect::Show(int star, int score, std::function<void()> then) {

@@ -7,8 +7,8 @@
 #include "gameplay/scoring/increase_score_in_game.h"
 #include "presentation/hud/star_crown_bar.h"
 
-// The way back to a checkpoint: tiles rush past while the score and the stars run up to where the player left off.
-// A touch ends it at once.
+// The way back to a checkpoint: tiles rush past while the score and the stars run up to where the player left
+// off. A touch ends it at once.
 class SkipTileEffect : public PlayFilm, public TouchTarget {
   DESCRIBED;
 

@@ -50,7 +50,8 @@ void Activate(const auto& part, bool active) {
 }
 
 bool HasCrowns() {
-  return PlayerDataService::Instance()->isTutorialDone() && !Orvane::Playlist::PlaylistManager::IsPlayingPlaylist();
+  return PlayerDataService::Instance()->isTutorialDone() &&
+         !Orvane::Playlist::PlaylistManager::IsPlayingPlaylist();
 }
 bool IsTrialTheme() {
   return GlobalService::Instance()->PlayMode() == GAME_PLAY_MODE::TRIALTHEMES;

@@ -66,11 +66,11 @@ void UIBoost::OnCreated() {
 void UIBoost::InitBoostUI() {
   const ItemInventory& items = Profile().Inventory();
   GlobalService::Instance()->boosterUsed.clear();
-  for (const Ref<Toggle>& button : {buttonMultiplier, buttonShield, buttonCheckpoint}) button->SetSilently(false);
+  for (const Ref<Toggle>& button : {buttonMultiplier, buttonShield, buttonCheckpoint})
+    button->SetSilently(false);
   Choose();
   const bool isShown = ABTestManager::Instance()->ABTestNextEvolution().isUsingBooster &&
-                       !IsLearningInPhases() && !IsEmpty(items) &&
-                       whoPlays().IsGrownUp();
+                       !IsLearningInPhases() && !IsEmpty(items) && whoPlays().IsGrownUp();
   object().SetActive(isShown);
   if (!isShown) return;
   const SongRow song = GlobalService::Instance()->CurrentSongPlay();
@@ -84,8 +84,8 @@ void UIBoost::InitBoostUI() {
 // Nothing uses checkpoints: a song that has one offers it to everybody.
 void UIBoost::ShowBoosters(const ItemInventory& items, bool hasShield, bool hasMultiplier) {
   ShowBooster(*buttonShield, *textShieldAmount, *shieldBlack, items.boostShield, items.infShield, hasShield);
-  ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint, items.infCheckpoint,
-              false);
+  ShowBooster(*buttonCheckpoint, *textCheckpointAmount, *checkBlack, items.boostCheckpoint,
+              items.infCheckpoint, false);
   ShowBooster(*buttonMultiplier, *textMultiplierAmount, *mulBlack, items.boostMultiplier, items.infMultiplier,
               hasMultiplier);
 }
@@ -107,7 +107,8 @@ void UIBoost::ShowResult(const PlayerDataModel::SongRecord& record) {
 }
 
 // One that runs without end needs no choice.
-void UIBoost::ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless, bool helps) {
+void UIBoost::ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless,
+                          bool helps) {
   const bool isOwned = count >= 1 || endless > 0, runs = helps && endless > 0;
   button.object().SetActive(isOwned);
   button.interactable = isOwned && !runs;
@@ -143,7 +144,8 @@ bool UIBoost::IsChosen(const Toggle& button) {
 
 void UIBoost::Choose() {
   if (auto* const shield = dynamic_cast<ShieldActivation*>(GamePlayCore::Instance()->shield.Get())) {
-    shield->BoostedShields = IsChosen(*buttonShield) ? ConfigManager::Instance()->configsFrb->maxContinuePerGame : 0;
+    shield->BoostedShields =
+        IsChosen(*buttonShield) ? ConfigManager::Instance()->configsFrb->maxContinuePerGame : 0;
     GamePlayCore::Instance()->CheckShieldGameplay();
   }
   multiplierSystem().BoostedMultiplier = IsChosen(*buttonMultiplier);

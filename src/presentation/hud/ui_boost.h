@@ -4,8 +4,8 @@
 #include "playerdata/player_data_model.h"
 #include "ui/text/move_text_box.h"
 
-// The player's boosters before the first tap: a touch chooses one for the song, the next lets go. Whatever else it can tell of the song it tells where a scene
-// has a place for it.
+// The player's boosters before the first tap: a touch chooses one for the song, the next lets go. Whatever
+// else it can tell of the song it tells where a scene has a place for it.
 class UIBoost : public Component {
   DESCRIBED;
 
@@ -26,7 +26,8 @@ class UIBoost : public Component {
  private:
   void ShowResult(const PlayerDataModel::SongRecord& record);
   void ShowBoosters(const ItemInventory& items, bool hasShield, bool hasMultiplier);
-  static void ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless, bool helps);
+  static void ShowBooster(Toggle& button, TextOrv& amount, SceneObject& cover, int count, float endless,
+                          bool helps);
   void Decide(Toggle& button, const SceneObject& cover);
   static bool IsChosen(const Toggle& button);  // and not only running
   void Choose();

@@ -87,7 +87,8 @@ void LoadingSceneVFXHandler::MessageBus_OnMergeSceneShowLoading(Message&) {
 }
 
 void LoadingSceneVFXHandler::Show() {
-  if (AskedByNavigation().fileOfField(Scenes::GamePlay) != GetName(Scenes::GamePlay)) return;  // it has a cover of its own
+  // It has a cover of its own.
+  if (AskedByNavigation().fileOfField(Scenes::GamePlay) != GetName(Scenes::GamePlay)) return;
   _isTutorialDone = PlayerDataService::Instance()->isTutorialDone();
   if (IsHiddenOnTutorialSession()) return;
   StopMainSystemRoutine();

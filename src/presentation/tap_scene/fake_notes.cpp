@@ -120,8 +120,9 @@ void FakeNote::OnNoteClick() {
   if (std::exchange(isGone_, true)) return;  // the button may have judged it with the same touch
   const float distance = std::abs(button->Position().y - object().Position().y);
   const bool isPerfect = distance < DistPerfect;
-  const Ref<SceneObject> burst =
-      OfMood(isPerfect ? explosionPerfect : distance < DistGood ? explosionGood : explosionMiss);
+  const Ref<SceneObject> burst = OfMood(isPerfect             ? explosionPerfect
+                                        : distance < DistGood ? explosionGood
+                                                              : explosionMiss);
   if (isPerfect && burst) MoveToHeight(burst, *button);
   Burst(burst);
   Destroy(object());
@@ -229,7 +230,8 @@ void ButtonClickParticle::UpdateStreakText() {
 
 void ButtonClickParticle::PlayParticleGroupComboFx(int index) {
   const size_t at = size_t(index);
-  if (at < particleGroupsComboFx.size() && particleGroupsComboFx[at]) return particleGroupsComboFx[at]->Play();
+  if (at < particleGroupsComboFx.size() && particleGroupsComboFx[at])
+    return particleGroupsComboFx[at]->Play();
   LogWarning("Particle group combo fx at index " + std::to_string(index) + " is not assigned!");
 }
 

@@ -39,8 +39,9 @@ void PhasePictureTheme::OnChangeActionPhase(Message& message) {
 }
 
 SpriteRenderer* PhasePictureTheme::PictureOf(int phase) const {
-  return effectsPhase.empty() ? nullptr
-                              : effectsPhase[size_t(std::clamp(phase, 0, int(effectsPhase.size()) - 1))].Get();
+  return effectsPhase.empty()
+             ? nullptr
+             : effectsPhase[size_t(std::clamp(phase, 0, int(effectsPhase.size()) - 1))].Get();
 }
 
 void PhasePictureTheme::OnChangeBGPhase(int phase) {

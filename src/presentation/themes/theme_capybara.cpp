@@ -116,7 +116,8 @@ void ThemeCapybara::ChangeBgMainSprite(int mood) {
 }
 
 ThemeCapybaraAnimDecor* ThemeCapybara::DecorOf(const TileBase& tile) const {
-  return tile.lane >= 0 && size_t(tile.lane) < _animDecors.size() ? _animDecors[size_t(tile.lane)].Get() : nullptr;
+  return tile.lane >= 0 && size_t(tile.lane) < _animDecors.size() ? _animDecors[size_t(tile.lane)].Get()
+                                                                  : nullptr;
 }
 
 void ThemeCapybara::OnTileHitStart(TileBase& tile, Vec3) {

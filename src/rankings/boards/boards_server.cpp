@@ -11,9 +11,8 @@ namespace {
 constexpr const char* kBoardsUrl = "leaderboardUrl";
 constexpr HttpLimits kBoardsLimits{.connect = 10, .whole = 20};
 
-[[maybe_unused]] const bool boardsAreTold = AddStartStep(StartStage::TypesDescribed, [] {
-  AskedByHome().hasBoards = BoardsServer::IsKnown;
-});
+[[maybe_unused]] const bool boardsAreTold =
+    AddStartStep(StartStage::TypesDescribed, [] { AskedByHome().hasBoards = BoardsServer::IsKnown; });
 
 }  // namespace
 

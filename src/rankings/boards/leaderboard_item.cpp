@@ -31,11 +31,16 @@ namespace {
 
 int FigureOf(const LeaderboardItemViewModel& model) {
   switch (model.LeaderboardSortCriteria) {
-    case LeaderboardSortCriteria::StarCount: return model.Star;
-    case LeaderboardSortCriteria::CrownCount: return model.Crown;
-    case LeaderboardSortCriteria::HighestScore: return model.Score;
-    case LeaderboardSortCriteria::UniqueSongCount: return model.UniqueSongPlayed;
-    case LeaderboardSortCriteria::Level: return model.Level;
+    case LeaderboardSortCriteria::StarCount:
+      return model.Star;
+    case LeaderboardSortCriteria::CrownCount:
+      return model.Crown;
+    case LeaderboardSortCriteria::HighestScore:
+      return model.Score;
+    case LeaderboardSortCriteria::UniqueSongCount:
+      return model.UniqueSongPlayed;
+    case LeaderboardSortCriteria::Level:
+      return model.Level;
   }
   return 0;
 }
@@ -66,18 +71,18 @@ std::string LeaderboardItem::RankText(const LeaderboardItemViewModel& model, boo
   return model.Rank <= 0 ? top + "99%" : std::to_string(model.Rank);
 }
 
-BackgroundVisualState LeaderboardItem::MapRankToBackgroundVisualState(bool isSelf, bool isWeeklyChallenge, int rank,
-                                                                      bool isHighlight) {
+BackgroundVisualState LeaderboardItem::MapRankToBackgroundVisualState(bool isSelf, bool isWeeklyChallenge,
+                                                                      int rank, bool isHighlight) {
   using enum BackgroundVisualState;
   constexpr BackgroundVisualState kMetals[] = {Gold, Silver, Bronze};
-  const BackgroundVisualState look = isSelf                  ? (isHighlight ? SeltHighlight : Selt)
+  const BackgroundVisualState look = isSelf                   ? (isHighlight ? SeltHighlight : Selt)
                                      : rank >= 1 && rank <= 3 ? kMetals[rank - 1]
                                                               : Normal;
   return BackgroundVisualState(int(look) + (isWeeklyChallenge ? int(WeeklyChallengeSeltHighlight) : 0));
 }
 
-void LeaderboardItem::SetLeaderboardItemViewModel(const LeaderboardItemViewModel& model, bool forceRankPercent,
-                                                  bool isHighlight) {
+void LeaderboardItem::SetLeaderboardItemViewModel(const LeaderboardItemViewModel& model,
+                                                  bool forceRankPercent, bool isHighlight) {
   const ResourcesManager& pictures = *ResourcesManager::Instance();
   _imgAvatar->sprite = pictures.GetAvatar(model.AvatarId);
   const bool hasFlag = !model.CountryCode.empty() && HasResource("flag-pelko/" + model.CountryCode);
@@ -107,8 +112,9 @@ void LeaderboardItem::OnRewardChestButtonClick() {
 }
 
 void LeaderboardItem::ShowSampleRow() {
-  SetLeaderboardItemViewModel({.Rank = 2, .Username = "Clara", .AvatarId = "avatar_2", .Level = 12, .Star = 84, .CountryCode = "fr"},
-                              false, false);
+  SetLeaderboardItemViewModel(
+      {.Rank = 2, .Username = "Clara", .AvatarId = "avatar_2", .Level = 12, .Star = 84, .CountryCode = "fr"},
+      false, false);
 }
 
 }  // namespace Orvane

@@ -33,8 +33,17 @@ struct LeaderboardItemViewModel {
   static LeaderboardItemViewModel OfPlayer(int rank, float rankPercentage);
 };
 
-// The looks of a row, in the order of its visual state. Those of the weekly challenge follow in the same order.
-enum class BackgroundVisualState : int32_t { SeltHighlight = 0, Selt, Normal, Bronze, Silver, Gold, WeeklyChallengeSeltHighlight };
+// The looks of a row, in the order of its visual state. Those of the weekly challenge follow in the same
+// order.
+enum class BackgroundVisualState : int32_t {
+  SeltHighlight = 0,
+  Selt,
+  Normal,
+  Bronze,
+  Silver,
+  Gold,
+  WeeklyChallengeSeltHighlight
+};
 
 // One player on a board, template `rankings/BoardRow`.
 class LeaderboardItem : public Component {
@@ -47,8 +56,10 @@ class LeaderboardItem : public Component {
   Ref<AvatarFrameLevelLoader> _avatarFrameLevels;
   Ref<Image> _rewardChestImage;
 
-  // With `forceRankPercent` the place is told as a share, with `isHighlight` it is the player's row beside the list.
-  void SetLeaderboardItemViewModel(const LeaderboardItemViewModel& model, bool forceRankPercent, bool isHighlight);
+  // With `forceRankPercent` the place is told as a share, with `isHighlight` it is the player's row beside
+  // the list.
+  void SetLeaderboardItemViewModel(const LeaderboardItemViewModel& model, bool forceRankPercent,
+                                   bool isHighlight);
   void OnRewardChestButtonClick();
 
   static std::string RankText(const LeaderboardItemViewModel& model, bool forceRankPercent);

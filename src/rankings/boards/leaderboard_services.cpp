@@ -26,7 +26,8 @@ const std::string& BundleId() {
 
 std::string LeaderboardServices::GenerateLeaderboardKey(std::string_view bundleId, std::string_view scope,
                                                         std::string_view metric) {
-  return "leaderboard:" + std::string(bundleId) + ":" + std::string(scope) + ":highest:" + std::string(metric);
+  return "leaderboard:" + std::string(bundleId) + ":" + std::string(scope) +
+         ":highest:" + std::string(metric);
 }
 
 // ---- What the player has reached
@@ -41,7 +42,8 @@ std::optional<Json> LeaderboardServices::TotalsOfPlayer() {
   const PlayerDataModel& player = Profile();
   const int stars = player.GetTotalStar(), crowns = player.GetTotalCrown();
   const float score = player.GetTotalScore();
-  if (PlayerDataService::IsUseTestSongList() || (stars == 0 && crowns == 0 && score == 0)) return std::nullopt;
+  if (PlayerDataService::IsUseTestSongList() || (stars == 0 && crowns == 0 && score == 0))
+    return std::nullopt;
   if (BundleId().empty()) return lacks("Bundle ID is null or empty.");
   if (player.country.empty()) return lacks("Region is null or empty.");
 
@@ -51,7 +53,9 @@ std::optional<Json> LeaderboardServices::TotalsOfPlayer() {
     data.Add(Json::Object(
         {{"keys", Json::Array({GenerateLeaderboardKey(BundleId(), kWorld, metric),
                                GenerateLeaderboardKey(BundleId(), player.country, metric)})},
-         {"metrics", Json::Object({{"level", player.levelNew}, {"primaryScore", first * 10000.0f + second}, {name, value}})}}));
+         {"metrics",
+          Json::Object(
+              {{"level", player.levelNew}, {"primaryScore", first * 10000.0f + second}, {name, value}})}}));
   };
   add(MetricStar, "star", stars, float(stars), float(crowns));
   add(MetricCrown, "crown", crowns, float(crowns), float(stars));
@@ -72,7 +76,8 @@ Routine LeaderboardServices::SubmitLeaderboardAsync(Json totals) {
   const std::string sender = totals["firebaseId"].AsText();
   const auto write = [totals = std::move(totals)] { return totals.Dump(); };
   const std::string text = co_await InBackground(write);
-  const std::shared_ptr<HttpRequest> request = SendHttp(BoardsServer::CreateRequest(kBoardsPath, "POST", text));
+  const std::shared_ptr<HttpRequest> request =
+      SendHttp(BoardsServer::CreateRequest(kBoardsPath, "POST", text));
   co_await Until(request);
   if (sender != UserProfileServices::Instance()->FirebaseId()) co_return;
   const bool isDone = request->error() == HttpError::None;
@@ -102,11 +107,13 @@ void LeaderboardServices::Forget() {
 
 // ---- The boards
 
-void LeaderboardServices::GetLeaderboard(const std::string& metric, const std::string& region, bool isCurrentUser,
-                                         OnItems onSuccess, Orvane::FetchFailed onError) {
-  const std::string name = (isCurrentUser ? "user-leaderboard:" : "full-leaderboard:") + metric + ":" + region;
+void LeaderboardServices::GetLeaderboard(const std::string& metric, const std::string& region,
+                                         bool isCurrentUser, OnItems onSuccess, Orvane::FetchFailed onError) {
+  const std::string name =
+      (isCurrentUser ? "user-leaderboard:" : "full-leaderboard:") + metric + ":" + region;
   BoardRepository& boards =
-      _repositories.try_emplace(name, isCurrentUser ? _userLeaderboardFetcher : _leaderboardFetcher).first->second;
+      _repositories.try_emplace(name, isCurrentUser ? _userLeaderboardFetcher : _leaderboardFetcher)
+          .first->second;
   boards.Get({metric, region}, std::move(onSuccess), std::move(onError));
 }
 

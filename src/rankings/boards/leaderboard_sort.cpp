@@ -17,7 +17,8 @@ constexpr SortCriteriaFacts kCriteriaFacts[kSortCriteria] = {
     {LeaderboardSortCriteria::StarCount, LeaderboardServices::MetricStar, "progress/star", "SortByStars"},
     {LeaderboardSortCriteria::CrownCount, LeaderboardServices::MetricCrown, "progress/crown", "SortByCrowns"},
     {LeaderboardSortCriteria::HighestScore, LeaderboardServices::MetricScore, "icon/trophy", "SortByScore"},
-    {LeaderboardSortCriteria::UniqueSongCount, LeaderboardServices::MetricUniqueSong, "icon/songs", "SortBySongs"},
+    {LeaderboardSortCriteria::UniqueSongCount, LeaderboardServices::MetricUniqueSong, "icon/songs",
+     "SortBySongs"},
     {LeaderboardSortCriteria::Level, LeaderboardServices::MetricUserLevel, "icon/medal", "SortByLevel"},
 };
 

@@ -8,7 +8,13 @@
 namespace Orvane {
 
 // What a board is sorted by.
-enum class LeaderboardSortCriteria : int32_t { StarCount = 0, CrownCount, HighestScore, UniqueSongCount, Level };
+enum class LeaderboardSortCriteria : int32_t {
+  StarCount = 0,
+  CrownCount,
+  HighestScore,
+  UniqueSongCount,
+  Level
+};
 
 struct SortCriteriaFacts {
   LeaderboardSortCriteria criteria;

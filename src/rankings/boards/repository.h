@@ -17,8 +17,8 @@ class Fetcher {
   virtual void Fetch(const T& parameter, std::function<void(R)> onSuccess, FetchFailed onError) = 0;
 };
 
-// Keeps the last good answer for each parameter, and asks again once that may be out of date. Where that fails, the
-// old answer serves. It outlives its fetches.
+// Keeps the last good answer for each parameter, and asks again once that may be out of date. Where that
+// fails, the old answer serves. It outlives its fetches.
 template <class T, class R>
 class Repository {
  public:

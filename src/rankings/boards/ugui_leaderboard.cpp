@@ -99,8 +99,7 @@ void UGUI_Leaderboard::OnTabChange(int index) {
 
 void UGUI_Leaderboard::RefreshData() {
   question_.Renew();
-  const std::string region = _currentTabId == 0 ? LeaderboardServices::kWorld
-                                                : Profile().country;
+  const std::string region = _currentTabId == 0 ? LeaderboardServices::kWorld : Profile().country;
   const std::string metric =
       FactsOf(LeaderboardSortSelectionManager::Instance()->CurrentSortCriteria()).metric;
   UpdateMyRank(-1, 1);

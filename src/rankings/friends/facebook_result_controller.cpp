@@ -51,7 +51,8 @@ bool FacebookResultController::ShowRankingInfo(const ConfigSongDataItem& song) {
   const std::string& key = song.GetCorrectSongId();
   const int rank = service.GetRankMeBySong(key);
   // A place among nobody says nothing.
-  const bool hasFriends = NetworkReachability() != Reachability::None && rank >= 0 && service.infoAllSong().DicSong.at(key).listPlayer.size() > 1;
+  const bool hasFriends = NetworkReachability() != Reachability::None && rank >= 0 &&
+                          service.infoAllSong().DicSong.at(key).listPlayer.size() > 1;
   object().SetActive(hasFriends);
   if (!hasFriends) return false;
   const auto passed = service.GetYouBeatPlayerBySong(key);

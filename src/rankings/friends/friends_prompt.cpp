@@ -29,8 +29,8 @@ DESCRIBE(LeaderboardProfileUGUI) {
 
 void FriendsPrompt::OnEnabled() {
   using enum MessageBusType;
-  for (const MessageBusType news : {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed,
-                                    PlayerDataSyncFinished})
+  for (const MessageBusType news :
+       {FinishSyncLevelRanking, FailSyncLevelRanking, FacebookLoginFailed, PlayerDataSyncFinished})
     MessageBus::Hear(news, this, &FriendsPrompt::OnNews);
   SetActive();
 }

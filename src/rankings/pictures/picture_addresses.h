@@ -8,7 +8,9 @@
 
 // Who has no account is a guest: the id is made up, and no picture belongs to it.
 constexpr std::string_view kGuestId = "UserId_";  // before digits
-inline bool IsGuestId(std::string_view id) { return id.empty() || id.find(kGuestId) != id.npos; }
+inline bool IsGuestId(std::string_view id) {
+  return id.empty() || id.find(kGuestId) != id.npos;
+}
 
 std::string PlayerPictureAddress(std::string_view socialId);
 std::string RankFrameAddress(std::string_view id);  // of a frame or a medal

@@ -46,12 +46,10 @@ void PlayerPortrait::Show(const PlayerLook& look) {
   shownFace_ = ownFace;
   const Orvane::ResourcesManager& pictures = *Orvane::ResourcesManager::Instance();
   const bool hasOwnAvatar = look.IsGuest() && look.avatarType.starts_with("avatar_");
-  picture->defaultSprite =
-      look.isMe      ? pictures.GetAvatar(ownFace)
-      : hasOwnAvatar ? pictures.GetAvatar(look.avatarType)
-                     : defaultOther;
-  picture->SetAddress(look.isMe || look.IsGuest() ? ""
-                                                     : BattleAvatarAddress(look.avatarType, look.userId));
+  picture->defaultSprite = look.isMe      ? pictures.GetAvatar(ownFace)
+                           : hasOwnAvatar ? pictures.GetAvatar(look.avatarType)
+                                          : defaultOther;
+  picture->SetAddress(look.isMe || look.IsGuest() ? "" : BattleAvatarAddress(look.avatarType, look.userId));
   frame->colour = look.isMe ? rimOfMine : rimOfOthers;
   frame->SetAddress(FrameAddress(look.frameType));
   medal->object().SetActive(!look.medalType.empty());

@@ -43,7 +43,8 @@ void AvatarSelectItem::SetAvatarId(std::string_view id) {
 UnlockType AvatarSelectItem::GetUnlockType() {
   if (!unlockType_) {
     const auto kept = EnumValue<UnlockType>(preferences().GetText(avatarId_));
-    unlockType_ = baseUnlockType == UnlockType::Free ? UnlockType::Free : kept.value_or(UnlockType::RewardedAd);
+    unlockType_ =
+        baseUnlockType == UnlockType::Free ? UnlockType::Free : kept.value_or(UnlockType::RewardedAd);
   }
   return *unlockType_;
 }
@@ -86,8 +87,8 @@ void AvatarSelectItem::ShowOpening() {
 
 void AvatarGrid::Initialize() {
   constexpr int kColumns = 4;
-  const float side =
-      (RectOf(_gridLayout->object()).Width() - float(kColumns - 1) * _gridLayout->spacing.x) / float(kColumns);
+  const float side = (RectOf(_gridLayout->object()).Width() - float(kColumns - 1) * _gridLayout->spacing.x) /
+                     float(kColumns);
   _gridLayout->cell = Vec2{side, side};
   _gridLayout->columns = kColumns;
   if (_count != _previousCount) StartRoutine(RenderUI());
@@ -135,7 +136,8 @@ void AvatarSelectGroup::AddItem(AvatarSelectItem& item, UnlockType type) {
 }
 
 AvatarSelectItem* AvatarSelectGroup::Find(std::string_view id) const {
-  const auto found = std::ranges::find(_avatarSelectItems, id, [](const auto& item) { return item->AvatarId(); });
+  const auto found =
+      std::ranges::find(_avatarSelectItems, id, [](const auto& item) { return item->AvatarId(); });
   return found == _avatarSelectItems.end() ? nullptr : found->Get();
 }
 

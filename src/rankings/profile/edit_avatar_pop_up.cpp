@@ -50,7 +50,8 @@ void EditAvatarPopUp::OnEnabled() {
   MessageBus::Hear(MessageBusType::UnlockAvatar, this, &EditAvatarPopUp::OnAvatarUnlocked);
   const PlayerDataModel& player = Profile();
   frame->LoadSprite(player.levelNew);
-  chosen->sprite = Orvane::ResourcesManager::Instance()->GetAvatar(player.avatarId);  // until the faces are there
+  // Until the faces are there.
+  chosen->sprite = Orvane::ResourcesManager::Instance()->GetAvatar(player.avatarId);
   avatarSelectGroup->SelectCurrent();
 }
 void EditAvatarPopUp::OnFirstFrame() {
@@ -95,5 +96,6 @@ void EditAvatarPopUp::ShowSample() {
 void EditAvatarPopUp::ShowSampleLocked() {
   avatarSelectGroup->OnItemSelected.Remove(this, &EditAvatarPopUp::OnAvatarItemSelected);
   OnFirstFrame();
-  CallLater(0.5, [this] { avatarSelectGroup->SelectAvatar(avatarSelectGroup->Find("avatar_18")); }, {.owner = this});
+  CallLater(0.5, [this] { avatarSelectGroup->SelectAvatar(avatarSelectGroup->Find("avatar_18")); },
+            {.owner = this});
 }

@@ -50,14 +50,14 @@ void EditUserProfilePopUp::OnAfterShow() {
   _usernameTextInput->SelectAll();
 }
 void EditUserProfilePopUp::ShowAvatar() {
-  _avatar->sprite =
-      Orvane::ResourcesManager::Instance()->GetAvatar(Profile().avatarId);
+  _avatar->sprite = Orvane::ResourcesManager::Instance()->GetAvatar(Profile().avatarId);
 }
 
 bool EditUserProfilePopUp::IsValidUsername(std::string_view name) {
   constexpr size_t kLongest = 16;
   const auto isAllowed = [](char c) {
-    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '.' || c == '_' || c == '-';
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '.' ||
+           c == '_' || c == '-';
   };
   return name.size() <= kLongest && std::ranges::all_of(name, isAllowed);
 }

@@ -48,8 +48,7 @@ void Avatar::SetDefaultAvatar() {
 }
 
 std::string Avatar::GetUrlAvatar() {
-  return BattleAvatarAddress(APIRankingController::Instance()->Avatar(),
-                             Profile().facebook_id);
+  return BattleAvatarAddress(APIRankingController::Instance()->Avatar(), Profile().facebook_id);
 }
 
 void Avatar::LoadAvatar(const std::string& url, std::function<void()> callback) {

@@ -2,8 +2,8 @@
 
 #include "catalogue/assets/load_web_image.h"
 
-// The frame around a player's face, which tells the level. Those of high levels come from afar; until then the last one
-// of the game is shown.
+// The frame around a player's face, which tells the level. Those of high levels come from afar; until then
+// the last one of the game is shown.
 class AvatarFrameLevelLoader : public Component {
  public:
   Ref<LoadWebImage> imageComponent;

@@ -28,7 +28,8 @@ void ProfileEditor::Send(const std::string& name, const std::string& avatarId) {
   Cantrels::SceneManager::Instance()->SetLoadingVisible("profile", true);
   UserProfileServices::Instance()->UpdateUser(
       name, avatarId, [self = Ref(this), opening = opening_](const std::optional<std::string>& fault) {
-        if (const auto screens = Cantrels::SceneManager::Instance()) screens->SetLoadingVisible("profile", false);
+        if (const auto screens = Cantrels::SceneManager::Instance())
+          screens->SetLoadingVisible("profile", false);
         if (!self || self->opening_ != opening) return;
         if (!fault) return self->OnClose();
         const bool isTaken = fault->find("duplicate key") != fault->npos;

@@ -61,7 +61,8 @@ void ProfilePopup::LoadInfo() {
   nextFrame->LoadSprite(player.levelNew + 1);
   lblNext->SetText(std::to_string(player.levelNew + 1));
   avatar->sprite = Orvane::ResourcesManager::Instance()->GetAvatar(player.avatarId);
-  lblExp->SetText(hasNext ? std::to_string(player.xp) + " / " + std::to_string(needed) : Localization::Get("207"));
+  lblExp->SetText(hasNext ? std::to_string(player.xp) + " / " + std::to_string(needed)
+                          : Localization::Get("207"));
   setProgress(hasNext ? float(player.xp) / float(needed) : 0);
 }
 

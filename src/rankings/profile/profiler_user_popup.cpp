@@ -22,7 +22,7 @@ class ProfilerUserPopup : public SVView {
   Ref<SceneObject> profile, settings;  // the panes
   Ref<SceneObject> profilePlace;       // in the first
   Ref<SceneObject> settingScene;
-  Ref<SceneObject> fanpageObj;   // asks for a visit there
+  Ref<SceneObject> fanpageObj;  // asks for a visit there
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -109,7 +109,8 @@ void UserProfileServices::InitDefaultUserInfoIfNeed() {
     for (int i = 0; i < 10; ++i) name += char('0' + Dice().Range(0, 10));
     player.SetUsername(name);
   }
-  if (player.avatarId.empty()) player.SetAvatarId("avatar_" + std::to_string(Dice().Range(1, FreeAvatarCount + 1)));
+  if (player.avatarId.empty())
+    player.SetAvatarId("avatar_" + std::to_string(Dice().Range(1, FreeAvatarCount + 1)));
   if (player.country.empty()) player.SetCountry(GeoLocationManager::GetCountryCode());
   if (!player.IsMigrated()) player.MigrateToNewLevelSystem();
   PlayerDataService::Instance()->ForceSave(true);
@@ -119,7 +120,8 @@ void UserProfileServices::InitDefaultUserInfoIfNeed() {
 
 // ---- Changes, and the server
 
-void UserProfileServices::UpdateUser(const std::string& userName, const std::string& avatarId, Answer callback) {
+void UserProfileServices::UpdateUser(const std::string& userName, const std::string& avatarId,
+                                     Answer callback) {
   if (BoardsServer::IsKnown()) {
     telling_ = StartRoutine(TellServer(telling_, {_firebaseId, userName, avatarId}, std::move(callback)));
   } else {
@@ -145,11 +147,12 @@ Routine UserProfileServices::TellServer(RoutineHandle before, Change change, Ans
 
 std::string UserProfileServices::Body(const Change& change) const {
   const PlayerDataModel& player = Profile();
-  return Json::Object({{"firebaseId", change.id},
-                       {"bundleId", Norq::GameConfig::GameConfigManager::Shared().GameInfo->ProfileLeaderboardId},
-                       {"name", change.name.empty() ? player.username : change.name},
-                       {"avatar", change.avatarId.empty() ? player.avatarId : change.avatarId},
-                       {"region", player.country}})
+  return Json::Object(
+             {{"firebaseId", change.id},
+              {"bundleId", Norq::GameConfig::GameConfigManager::Shared().GameInfo->ProfileLeaderboardId},
+              {"name", change.name.empty() ? player.username : change.name},
+              {"avatar", change.avatarId.empty() ? player.avatarId : change.avatarId},
+              {"region", player.country}})
       .Dump();
 }
 
@@ -188,7 +191,8 @@ Routine UserProfileServices::ChangeRemoteUser(Change change, Answer callback) {
     co_await CreateRemoteUser(change, callback);
     co_return;
   }
-  if (request->error() != HttpError::None) LogError("The player's name or picture wasn't taken: " + request->errorText());
+  if (request->error() != HttpError::None)
+    LogError("The player's name or picture wasn't taken: " + request->errorText());
   if (request->error() != HttpError::None || change.id != _firebaseId) {
     callback(BoardsServer::Fault(*request));
     co_return;

@@ -3,8 +3,8 @@
 #include "base/bus/singletons.h"
 #include "engine/time/routine.h"
 
-// Who the player is to others: an id, a name, a picture and a country. They are made at the first start, and told to
-// the server of the boards once it is known.
+// Who the player is to others: an id, a name, a picture and a country. They are made at the first start, and
+// told to the server of the boards once it is known.
 class UserProfileServices : public MonoSingleton<UserProfileServices> {
  public:
   // Nothing when it was accepted, else what is wrong.
@@ -15,12 +15,12 @@ class UserProfileServices : public MonoSingleton<UserProfileServices> {
   static constexpr const char* RemoteUserCreatedKey = "RemoteUserCreated";
   static constexpr int FreeAvatarCount = 7;  // of these a new player has one
 
-  void Initialize();  // once in a run
+  void Initialize();         // once in a run
   void TakeOtherIdentity();  // the profile has become another's, or has another name or picture
   const std::string& FirebaseId() const { return _firebaseId; }
 
-  // Gives the player another name or picture; "" keeps the present one. What is accepted holds and is announced, also
-  // when whoever asked has gone.
+  // Gives the player another name or picture; "" keeps the present one. What is accepted holds and is
+  // announced, also when whoever asked has gone.
   void UpdateUser(const std::string& userName, const std::string& avatarId, Answer callback);
 
  private:

@@ -65,7 +65,8 @@ const Norq::GameConfig::GameInfo& GameInfo() {
 }
 
 constexpr float kEngagedAfter = 3;  // seconds
-constexpr MessageBusType kProfileNews[] = {MessageBusType::SwitchBackToHome, MessageBusType::PlayerDataSyncFinished,
+constexpr MessageBusType kProfileNews[] = {MessageBusType::SwitchBackToHome,
+                                           MessageBusType::PlayerDataSyncFinished,
                                            MessageBusType::SetUserAvatar, MessageBusType::SetUsername};
 
 void WriteProfileText(const Ref<TextOrv>& text, const std::string& value) {
@@ -77,7 +78,8 @@ void ShowWay(const Ref<SceneObject>& way, bool isThere) {
 bool HasPopup(const char* name) {
   return HasResource(std::string("templates/StateView/Popups/") + name);
 }
-constexpr const char *kBattlePicturePopup = "BattleRankingSeasonAvatarPopup", *kRatingPopup = "RateMessagePopup";
+constexpr const char *kBattlePicturePopup = "BattleRankingSeasonAvatarPopup",
+                     *kRatingPopup = "RateMessagePopup";
 
 void ShowProfilePicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {
   if (!image) return;
@@ -96,8 +98,9 @@ void UserProfileUGUI::OnEnabled() {
   ShowLanguage();
   // The small picture isn't what a player engages with.
   if (txtName)
-    engagement_ = CallLater(
-        kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogProfileEngagement(); }, {.owner = this});
+    engagement_ =
+        CallLater(kEngagedAfter, [] { Orvane::Utils::AnalyticsHelper::Instance().LogProfileEngagement(); },
+                  {.owner = this});
 }
 void UserProfileUGUI::OnDisabled() {
   engagement_.Stop();
@@ -163,9 +166,11 @@ void UserProfileUGUI::ShowLanguage() {
     const std::vector<std::string> parts = Split(entry, '#');
     if (parts.size() != 2 || parts[0] != language) continue;
     if (!parts[1].starts_with("http")) return;  // a picture of the game itself
-    return ResourcesManager::Instance()->LoadSpriteUrl(parts[1], [self = Ref(this), language](const Ref<Sprite>& flag) {
-      if (self && Localization::language() == language) self->imgLanguageFlag->sprite = flag;
-    });
+    return ResourcesManager::Instance()->LoadSpriteUrl(parts[1],
+                                                       [self = Ref(this), language](const Ref<Sprite>& flag) {
+                                                         if (self && Localization::language() == language)
+                                                           self->imgLanguageFlag->sprite = flag;
+                                                       });
   }
 }
 

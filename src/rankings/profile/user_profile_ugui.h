@@ -6,8 +6,8 @@
 #include "rankings/profile/player_pictures.h"
 #include "ui/text/text_orv.h"
 
-// Who the player is and how far they have come: the profile tab of home, and the small picture in its top bar.
-// What a place doesn't have is left out.
+// Who the player is and how far they have come: the profile tab of home, and the small picture in its top
+// bar. What a place doesn't have is left out.
 class UserProfileUGUI : public Component {
  public:
   Ref<TextOrv> txtName, txtLevel, txtStar, txtCrown, txtSongs, txtScore, txtLanguage;

@@ -70,7 +70,8 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   // The reward that was given last, if nobody has told the player yet. Who takes it does.
   std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward();
 
-  // ---- Tournaments. One of the two is called: with what the service says of the tournament, or with what went wrong.
+  // ---- Tournaments. One of the two is called: with what the service says of the tournament, or with what
+  // went wrong.
 
   using TextCallback = std::function<void(const std::string&)>;
   using FaultCallback = std::function<void(const BattleMode::ResultData&)>;
@@ -92,7 +93,8 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
  private:
   template <class Reply>
   void Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle);
-  void SendName(const std::string& name, const std::string& entrant, TextCallback success, FaultCallback error);
+  void SendName(const std::string& name, const std::string& entrant, TextCallback success,
+                FaultCallback error);
   void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
   void ReportClaimed(const Json& body, Callback<BattleMode::ResultData> callback);

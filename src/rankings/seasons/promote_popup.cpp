@@ -39,7 +39,8 @@ void InviteToSeason() {
   Cantrels::SceneManager& screens = *Cantrels::SceneManager::Instance();
   screens.RemovePopupFlowShow(Scenes::BattleRankingPromotePopup);  // it may be kept from an earlier run
   if (isThere && BattleRankingPromotePopup::CheckShowPopup())
-    screens.RegisterPopupFlowShow(Scenes::BattleRankingPromotePopup, StackPopUpShowFlow::BattleRankingPromotePopup);
+    screens.RegisterPopupFlowShow(Scenes::BattleRankingPromotePopup,
+                                  StackPopUpShowFlow::BattleRankingPromotePopup);
 }
 [[maybe_unused]] const bool invitesToSeasons =
     AddStartStep(StartStage::TypesDescribed, [] { BeforePopupFlow().Add(InviteToSeason); });

@@ -22,7 +22,8 @@ namespace {
 
 constexpr const char* kRewardPopup = "BattleRankingRewardPopup";
 
-// Which of the gifts a place brings, the richest first. The bands that end before the place count from the last gift.
+// Which of the gifts a place brings, the richest first. The bands that end before the place count from the
+// last gift.
 int GiftOf(int place, int gifts) {
   constexpr int kTop = 10;
   const auto& bands = APIRankingController::Instance()->seasonRewards;

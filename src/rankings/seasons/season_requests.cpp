@@ -146,8 +146,8 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
                             });
 }
 
-// The server hears of it once the prize is on the disk. One that was given before is only reported again: that report
-// got lost.
+// The server hears of it once the prize is on the disk. One that was given before is only reported again:
+// that report got lost.
 bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
   if (!reply.data || reply.season <= 0) return false;
   const SeasonReward& reward = *reply.data;

@@ -47,7 +47,8 @@ void RankingBattleUser::SetData(const RankingBattleModeModel& model) {
   badge->object().SetActive(hasMedal);
   if (hasMedal) badge->sprite = medals[size_t(model.rank - 1)];
   const PromotionText& band = model.promotionData;
-  chestImg->object().SetActive(band.rank != -1);  // its place stays, so that all points stand below each other
+  // Its place stays, so that all points stand below each other.
+  chestImg->object().SetActive(band.rank != -1);
   if (band.rank != -1) {
     if (band.rewardIdx >= int(chests.size()))
       LogError("reward idx is too large: " + std::to_string(band.rewardIdx));

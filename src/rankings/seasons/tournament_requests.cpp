@@ -96,8 +96,8 @@ void APIRankingController::SendName(const std::string& name, const std::string& 
                   std::move(success), std::move(error));
 }
 
-// The service hears first which place is the account's own, then that of the guest. Without an answer both are told
-// again with the next check.
+// The service hears first which place is the account's own, then that of the guest. Without an answer both
+// are told again with the next check.
 void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
   const std::string guest = Profile().guestEntrant.id, &name = Profile().facebook_name;
   if (guest.empty() || name.empty()) return then();
@@ -110,10 +110,11 @@ void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
     fault.result_code == ResultData::kUserNotFound ? end("") : then();
   };
   const auto tellGuest = [this, guest, name, end, fail] { SendName(name, guest, end, fail); };
-  SendName(name, Profile().appsflyer_id, [tellGuest](const std::string&) { tellGuest(); },
-           [tellGuest, then](const ResultData& fault) {
-             fault.result_code == ResultData::kUserNotFound ? tellGuest() : then();
-           });
+  SendName(
+      name, Profile().appsflyer_id, [tellGuest](const std::string&) { tellGuest(); },
+      [tellGuest, then](const ResultData& fault) {
+        fault.result_code == ResultData::kUserNotFound ? tellGuest() : then();
+      });
 }
 
 void APIRankingController::GetRewardConfig(TextCallback success, FaultCallback error) {

@@ -77,10 +77,8 @@ Panel& LeaderboardPopup::Bring() {
   const char* const name =
       isSong ? "templates/Scene/UGUI/UGUI_SongLeaderBoard" : "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
   Ref<Panel>& panel = [this]() -> Ref<Panel>& {
-    if constexpr (isSong)
-      return SongDataCtrl_;
-    else
-      return GlobalDataCtrl_;
+    if constexpr (isSong) return SongDataCtrl_;
+    else return GlobalDataCtrl_;
   }();
   for (const Ref<SceneObject>& other : board->children()) other->SetActive(false);
   if (!panel) panel = Instantiate(*LoadResource<Template>(name), board.Get()).Get<Panel>();

@@ -151,11 +151,10 @@ void SongLevelRanking::ShareScreenshot() {
     // The server keeps none for them: the others make room, or they are further down.
     player = std::min<ptrdiff_t>(share.myRank - 1, std::ssize(board));
     for (size_t i = size_t(player); i < board.size(); ++i) ++board[i].rank;
-    board.insert(board.begin() + player,
-                 {.rank = share.myRank,
-                  .fbId = Profile().facebook_id,
-                  .name = LevelRankingService::OwnName(),
-                  .score = LevelRankingService::BoardOf(*currSongModel_).score});
+    board.insert(board.begin() + player, {.rank = share.myRank,
+                                          .fbId = Profile().facebook_id,
+                                          .name = LevelRankingService::OwnName(),
+                                          .score = LevelRankingService::BoardOf(*currSongModel_).score});
   }
   SocialPost::ShareBoard(share, TYPESCENESHARE::globalSongLeaderboard, board, player);
 }

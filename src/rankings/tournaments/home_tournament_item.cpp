@@ -10,8 +10,8 @@
 #include "ui/text/move_text_box.h"
 #include "ui/visual_state/visual_state.h"
 
-// The tournament among home's songs: the player's place and what is left of the time, or a gift that waits. While it is
-// seen, it looks for news.
+// The tournament among home's songs: the player's place and what is left of the time, or a gift that waits.
+// While it is seen, it looks for news.
 class HomeTournamentItem : public Component {
  public:
   Ref<MoveTextBox> textTournamentName;

@@ -109,7 +109,8 @@ void NextRankResultView::ProcessAfterCheckTournament() {
 void NextRankResultView::ButtonViewRank() {
   if (look->state() == kWaits) return;
   using Orvane::Utils::AnalyticsHelper;
-  AnalyticsHelper::Instance().LogNormalAnalytic(showTournament ? "result_tour_click" : "result_ldbsong_click");
+  AnalyticsHelper::Instance().LogNormalAnalytic(showTournament ? "result_tour_click"
+                                                               : "result_ldbsong_click");
   if (showTournament) return SV_Root::Instance()->LoadScreen("TournamentPopup");
   MessageBus::Announce(Message(MessageBusType::OnHideMergeSceneUI));
   SV_Root::Instance()->LoadScreen("LeaderboardPopup", GlobalService::Instance()->CurrentSongPlay());

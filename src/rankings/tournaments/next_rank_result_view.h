@@ -6,8 +6,8 @@
 #include "rankings/tournaments/tournament_rows.h"
 #include "ui/visual_state/visual_state.h"
 
-// A line below a result: a gift of the tournament that waits, the new place there, or the place in the song. Without
-// any of them it asks to be taken away.
+// A line below a result: a gift of the tournament that waits, the new place there, or the place in the song.
+// Without any of them it asks to be taken away.
 class NextRankResultView : public Component {
  public:
   // Whether the line of the present result has something to say; none: nobody knows yet.

@@ -55,11 +55,15 @@ void DropUnusable(std::vector<QuestReward>& rewards) {
     switch (one.type) {
       case INVALID:
       case CHECKPOINT:  // nothing uses one that was won
-      case INF_CHECKPOINT: return true;
-      case SONG_SHARD: return !hasShards;
+      case INF_CHECKPOINT:
+        return true;
+      case SONG_SHARD:
+        return !hasShards;
       case MULTIPLIER:
-      case INF_MULTIPLIER: return !hasMultiplier;
-      default: return false;
+      case INF_MULTIPLIER:
+        return !hasMultiplier;
+      default:
+        return false;
     }
   });
 }
@@ -77,15 +81,16 @@ void AddRewards(std::vector<QuestReward>& all, const std::vector<QuestReward>& m
   }
 }
 
-// Names of gifts. A guest and the account that they join may both have taken part: each has a place of their own.
+// Names of gifts. A guest and the account that they join may both have taken part: each has a place of their
+// own.
 std::string OfTournament(const std::string& gift, const std::string& id) {
   return gift + " of tournament " + id + " for " + Profile().appsflyer_id;
 }
 std::string ChestOfTournament(const std::string& id) {
   return OfTournament("chest", id);
 }
-// This device has asked for the chest, and what came never reached the disk. Older versions kept that beside the
-// profile, and their names of gifts didn't say whose.
+// This device has asked for the chest, and what came never reached the disk. Older versions kept that beside
+// the profile, and their names of gifts didn't say whose.
 bool IsChestLost(const std::string& id) {
   const IdList& given = Profile().givenOnce;
   return !id.empty() && (Profile().askedChest == id || preferences().GetText(kOldAskedChest) == id) &&
@@ -101,7 +106,8 @@ void GiveAll(std::vector<QuestReward>& rewards) {
   for (QuestReward& reward : rewards) reward.Reward("tour");
 }
 
-// Those for stars, from the first that isn't claimed to before `end`. One that was given under its name is claimed.
+// Those for stars, from the first that isn't claimed to before `end`. One that was given under its name is
+// claimed.
 std::vector<QuestReward> GiveForStars(const std::string& id, int& claimed, size_t end) {
   std::vector<QuestReward> won;
   for (size_t i = size_t(std::max(claimed, 0)); i < end; ++i) {
@@ -239,8 +245,8 @@ std::vector<QuestReward> Tournament::PayOldGifts() {
   while (end < personalRewards.size() && player.crownsOldTournament >= personalRewards[end].totalStar) ++end;
   if (int(end) <= player.oldClaimedPersonalReward) return {};
   const std::string& id = player.oldTournament_id;
-  std::vector<QuestReward> won =
-      GiveForStars(id.empty() ? preferences().GetText(OLD_TOUR_ID) : id, player.oldClaimedPersonalReward, end);
+  std::vector<QuestReward> won = GiveForStars(id.empty() ? preferences().GetText(OLD_TOUR_ID) : id,
+                                              player.oldClaimedPersonalReward, end);
   player.crownsOldTournament = player.oldClaimedPersonalReward = 0;
   return won;
 }
@@ -387,9 +393,8 @@ void Tournament::CheckNextTournament(Answer answer) {
   const std::string next = preferences().GetText(NEXT_TOUR_ID);
   if (next.empty()) return answer(Told::Nothing);
   if (!hasChest) return Enter(next, answer);
-  ClaimChest([this, next, answer](Told told) {
-    told == Told::NoAnswer ? answer(told) : Enter(next, answer);
-  });
+  ClaimChest(
+      [this, next, answer](Told told) { told == Told::NoAnswer ? answer(told) : Enter(next, answer); });
 }
 
 void Tournament::Enter(const std::string& id, const Answer& answer) {
@@ -435,7 +440,8 @@ void Tournament::AskForChest(const std::string& id, const Answer& answer) {
       Profile().askedChest.clear();
       if (!won.empty()) Untold() = {won, rank, TournamentName()};
     };
-    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give)) return answer(Told::OpenedBefore);
+    if (!PlayerDataService::Instance()->GiveOnce(ChestOfTournament(id), give))
+      return answer(Told::OpenedBefore);
     if (won.empty()) return answer(Told::Nothing);
     CloudSync::SyncLocalData();  // the other devices are to know
     tournamentRank = rank;

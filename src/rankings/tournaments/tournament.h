@@ -7,8 +7,8 @@
 #include "playerdata/player_data_model.h"
 #include "rankings/seasons/ranking_records.h"
 
-// The player in the tournament, as home, results and the field know it. This lasts for the run; the times are in the
-// preferences, and what the player has reached is in the profile.
+// The player in the tournament, as home, results and the field know it. This lasts for the run; the times are
+// in the preferences, and what the player has reached is in the profile.
 class Tournament {
  public:
   using Data = APITournamentResponse::TournamentResponseData;
@@ -18,25 +18,26 @@ class Tournament {
 
   // ---- What is known
 
-  std::vector<APITournamentResponse::TournamentPlayerRank> ranks;              // the best first
-  std::vector<APITournamentResponse::TournamentReward> rewards;                // for bands of places
+  std::vector<APITournamentResponse::TournamentPlayerRank> ranks;                // the best first
+  std::vector<APITournamentResponse::TournamentReward> rewards;                  // for bands of places
   std::vector<APITournamentResponse::TournamentPersonalReward> personalRewards;  // for stars, at most three
-  static constexpr int kRunning = 2;  // beyond that it is over
+  static constexpr int kRunning = 2;                                             // beyond that it is over
   int tournamentStatus = 0;
-  int tournamentRank = 0;            // from 1; 0: none
-  bool isClaimed = false;            // what the place has won at the end
-  bool hasChest = false;             // it is over, and something waits there
-  bool callUpdateScore = false;      // a gain was sent, and nobody has told the player of the new place
-  bool isOutOfReach = false;         // the last question had no answer
-  bool needCheckTournament = true;   // there may be news that the clock doesn't tell
-  bool showTourPopup = false;        // the player hasn't said under which name to enter
+  int tournamentRank = 0;           // from 1; 0: none
+  bool isClaimed = false;           // what the place has won at the end
+  bool hasChest = false;            // it is over, and something waits there
+  bool callUpdateScore = false;     // a gain was sent, and nobody has told the player of the new place
+  bool isOutOfReach = false;        // the last question had no answer
+  bool needCheckTournament = true;  // there may be news that the clock doesn't tell
+  bool showTourPopup = false;       // the player hasn't said under which name to enter
 
   bool IsJoiningPutOff() const;  // "Not now" holds for the day
   void PutOffJoining(bool isPutOff);
 
-  int OwnPlace() const;  // in `ranks`, from 0; -1: none
+  int OwnPlace() const;                                      // in `ranks`, from 0; -1: none
   const std::vector<QuestReward>* PrizeOf(int place) const;  // from 0; or none
-  int PlaceToPass(int score) const;  // from 1, of the next one above who is within reach of that score; 0: nobody
+  // From 1, of the next one above who is within reach of that score; 0: nobody.
+  int PlaceToPass(int score) const;
   // 0 to 2 for the first three places, 3 up to the tenth, 4 for all others.
   static int ClassOf(int rank);
 
@@ -53,7 +54,7 @@ class Tournament {
 
   // ---- Gifts for stars
 
-  bool HasGift() const;  // one that can be claimed
+  bool HasGift() const;    // one that can be claimed
   float Progress() const;  // along a way on which the gifts stand at equal distances
   // Gives that gift and those before it, and answers what was in them: nothing without the stars.
   std::vector<QuestReward> ClaimGifts(int index);
@@ -78,11 +79,12 @@ class Tournament {
   void UpdateTourData(const Data& data);
   void FilterRewardTournament(Data data);
 
-  static constexpr const char *TOUR_START_TIME = "tournament_starttime", *TOUR_END_TIME = "tournament_endtime",
-                              *NEXT_TOUR_ID = "next_tournament_id", *NEXT_TOUR_DATE = "next_tournament_date",
-                              *TOUR_NAME = "tournament_name", *OLD_TOUR_ID = "old_tournament_id",
-                              *OLD_TOUR_NAME = "old_tournament_name",
-                              *CHECK_TOUR_POPUP = "popup_tournament";  // that the player has entered with a name
+  static constexpr const char *TOUR_START_TIME = "tournament_starttime",
+                              *TOUR_END_TIME = "tournament_endtime", *NEXT_TOUR_ID = "next_tournament_id",
+                              *NEXT_TOUR_DATE = "next_tournament_date", *TOUR_NAME = "tournament_name",
+                              *OLD_TOUR_ID = "old_tournament_id", *OLD_TOUR_NAME = "old_tournament_name",
+                              // That the player has entered with a name.
+                                                                      *CHECK_TOUR_POPUP = "popup_tournament";
 
  private:
   void AskRank(std::string id);

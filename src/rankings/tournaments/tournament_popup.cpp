@@ -77,7 +77,8 @@ void TournamentPopup::OnEnabled() {
   MessageBus::Hear(MessageBusType::UpdateHomeTournament, this, &TournamentPopup::OnNews);
 }
 void TournamentPopup::OnNews(Message&) {
-  if (IsShown() && !waiting->IsActive() && !failed->IsActive() && !getResultObj->IsActive() && !isOpening_) InitUI();
+  if (IsShown() && !waiting->IsActive() && !failed->IsActive() && !getResultObj->IsActive() && !isOpening_)
+    InitUI();
 }
 
 void TournamentPopup::OnClose() {
@@ -126,7 +127,8 @@ void TournamentPopup::InitUI() {
   const auto showRank = [this, showGift](int index) {
     const Tournament& now = tournament();
     SceneObject& row = loopList->Take("TournamentRank");
-    row.Get<TournamentRankItemView>()->SetRankData(now.ranks[size_t(index)], now.PrizeOf(index), index, showGift);
+    row.Get<TournamentRankItemView>()->SetRankData(now.ranks[size_t(index)], now.PrizeOf(index), index,
+                                                   showGift);
     return &row;
   };
   loopList->Show(int(its.ranks.size()), showRank, isNews);
@@ -150,9 +152,9 @@ void TournamentPopup::ShowMilestones() {
     if (!isThere) continue;
     const int stars = its.personalRewards[i].totalStar;
     mileStoneTxt[i]->SetText(std::to_string(stars));
-    const int state = player.crownsTournament < stars                ? kStillClosed
+    const int state = player.crownsTournament < stars         ? kStillClosed
                       : int(i) < player.claimedPersonalReward ? kTaken
-                                                                     : kToBeClaimed;
+                                                              : kToBeClaimed;
     personalRewardGifts[i]->setState(state);
     SceneObject& picture = *personalRewardGifts[i]->object().Find("Picture");
     KillTweens(picture);
@@ -192,7 +194,8 @@ void TournamentPopup::ShowBubble(const std::vector<QuestReward>& rewards, const 
   // Above the gift, or below it where there is no room.
   UiRect& card = RectOf(*bubble);
   const auto corners = gift.WorldCorners();
-  const Vec2 foot = bubble->parent()->ToLocal(corners[0]).XY(), top = bubble->parent()->ToLocal(corners[2]).XY();
+  const Vec2 foot = bubble->parent()->ToLocal(corners[0]).XY(),
+             top = bubble->parent()->ToLocal(corners[2]).XY();
   const Rect page = card.Parent()->Local();
   const bool isAbove = top.y + kGap + card.Height() < page.Top();
   const float reach = page.width / 2 - kMargin - card.Width() / 2;
@@ -218,7 +221,8 @@ void TournamentPopup::TouchGift(int index) {
   if (isOpening_ || size_t(index) >= its.personalRewards.size()) return;
   const VisualState& gift = *personalRewardGifts[size_t(index)];
   if (gift.state() == kToBeClaimed) return ButtonClaim_OnClick(index);
-  if (gift.state() == kStillClosed) ShowBubble(its.personalRewards[size_t(index)].reward, RectOf(gift.object()));
+  if (gift.state() == kStillClosed)
+    ShowBubble(its.personalRewards[size_t(index)].reward, RectOf(gift.object()));
 }
 
 void TournamentPopup::ButtonClaim_OnClick(int index) {
@@ -228,7 +232,8 @@ void TournamentPopup::ButtonClaim_OnClick(int index) {
 
 // All of it is the player's by now.
 Routine TournamentPopup::OpenGift(int index, std::vector<QuestReward> won) {
-  constexpr float kFlies = 0.65f, kGrows = 2.8f, kGetsDark = 0.25f, kDark = 0.7f, kIsOpen = 0.6f, kAboveMiddle = 0.05f;
+  constexpr float kFlies = 0.65f, kGrows = 2.8f, kGetsDark = 0.25f, kDark = 0.7f, kIsOpen = 0.6f,
+                  kAboveMiddle = 0.05f;
   isOpening_ = true;
   HideBubble();
   SceneObject& picture = *personalRewardGifts[size_t(index)]->object().Find("Picture");

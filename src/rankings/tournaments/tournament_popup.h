@@ -9,7 +9,8 @@
 #include "ui/text/localized.h"
 #include "ui/visual_state/visual_state.h"
 
-// The tournament: its players, the way of stars with three gifts on it, and at the end the chest for the place.
+// The tournament: its players, the way of stars with three gifts on it, and at the end the chest for the
+// place.
 class TournamentPopup : public SVView {
   DESCRIBED;
 
@@ -60,7 +61,7 @@ class TournamentPopup : public SVView {
   Ref<Slider> progress;
   Ref<SceneObject> bubble, placeHolder;  // what a gift holds
 
-  Ref<Image> rewardBg;  // gets dark around the gift that opens
+  Ref<Image> rewardBg;   // gets dark around the gift that opens
   Ref<Image> rewardObj;  // that gift
   Ref<ParticleSystem> burst;
 

@@ -1,5 +1,5 @@
-// What was won, one thing after the other; for a place in a tournament out of a chest. All of it is the player's
-// before this opens.
+// What was won, one thing after the other; for a place in a tournament out of a chest. All of it is the
+// player's before this opens.
 
 #include "audio/audio_effect_manager.h"
 #include "base/bus/message_bus.h"
@@ -138,16 +138,19 @@ void TournamentRewardPopup::ShowSampleOf(const RewardPopupData& data) {
 }
 void TournamentRewardPopup::ShowSampleLong() {
   using enum QuestRewardType;
-  ShowSampleOf({.data = {{SONG_SHARD, 120},
-                         {MULTIPLIER, 3},
-                         {CHECKPOINT, 2},
-                         {SHIELD, 12},
-                         {INF_MULTIPLIER, 30},
-                         {INF_CHECKPOINT, 30},
-                         {INF_SHIELD, 30},
-                         {.type = SONGS, .quantity = 1, .songs = "Twelve variations on Ah! vous dirai-je, maman"}}});
+  ShowSampleOf(
+      {.data = {{SONG_SHARD, 120},
+                {MULTIPLIER, 3},
+                {CHECKPOINT, 2},
+                {SHIELD, 12},
+                {INF_MULTIPLIER, 30},
+                {INF_CHECKPOINT, 30},
+                {INF_SHIELD, 30},
+                {.type = SONGS, .quantity = 1, .songs = "Twelve variations on Ah! vous dirai-je, maman"}}});
 }
 void TournamentRewardPopup::ShowSampleChest() {
   using enum QuestRewardType;
-  ShowSampleOf({.type = kOfPlace, .data = {{SHIELD, 3}, {.type = SONGS, .quantity = 1, .songs = "Greensleeves"}}, .rank = 7});
+  ShowSampleOf({.type = kOfPlace,
+                .data = {{SHIELD, 3}, {.type = SONGS, .quantity = 1, .songs = "Greensleeves"}},
+                .rank = 7});
 }

@@ -40,7 +40,8 @@ void TournamentRankItemView::SetRankData(const APITournamentResponse::Tournament
         .figure = std::to_string(player.score),
         .isMe = isMe});
   const int its = Tournament::ClassOf(index + 1), beyondMedals = its - int(medals.size());
-  for (int i = 0; i < int(rankNumberObject.size()); ++i) rankNumberObject[size_t(i)]->SetActive(i == beyondMedals);
+  for (int i = 0; i < int(rankNumberObject.size()); ++i)
+    rankNumberObject[size_t(i)]->SetActive(i == beyondMedals);
   tournamentReward = reward ? *reward : std::vector<QuestReward>();
   gift->object().parent()->SetActive(!tournamentReward.empty());
   gift->sprite = gifts.at(size_t(its));

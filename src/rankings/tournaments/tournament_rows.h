@@ -24,8 +24,8 @@ class TournamentRankItemView : public RankRow {
   std::vector<Ref<Sprite>> gifts;  // of the classes of places
 
   // Without a reward there is no gift.
-  void SetRankData(const APITournamentResponse::TournamentPlayerRank& player, const std::vector<QuestReward>* reward,
-                   int index, ShowGift onGift);
+  void SetRankData(const APITournamentResponse::TournamentPlayerRank& player,
+                   const std::vector<QuestReward>* reward, int index, ShowGift onGift);
   void OpenRewardPopup();
 
  private:

@@ -22,7 +22,8 @@ void ShowTournamentForSample(int place, const std::string& name, int score) {
                          .facebook_id = "",
                          .name = name,
                          .score = score - score / 25 * i});
-  its.personalRewards = {{1, 10, {{SHIELD, 1}}}, {2, 30, {{CHECKPOINT, 2}}}, {3, 60, {{SONGS, 1}, {SHIELD, 3}}}};
+  its.personalRewards = {
+      {1, 10, {{SHIELD, 1}}}, {2, 30, {{CHECKPOINT, 2}}}, {3, 60, {{SONGS, 1}, {SHIELD, 3}}}};
   its.rewards = {{1, {{SONGS, 3}, {INF_SHIELD, 3}, {SHIELD, 10}}},
                  {2, {{SONGS, 2}, {SHIELD, 8}}},
                  {3, {{SONGS, 1}, {SHIELD, 6}}},

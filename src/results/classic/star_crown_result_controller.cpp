@@ -169,7 +169,9 @@ Routine StarCrownResultController::Show(int number) {
 
 void StarCrownResultController::SetAnimScore() {
   imgBestScore->SetActive(run_->isNewBest);
-  const auto step = [this](float share) { txtScore->SetText(std::to_string(int(double(run_->score) * double(share)))); };
+  const auto step = [this](float share) {
+    txtScore->SetText(std::to_string(int(double(run_->score) * double(share))));
+  };
   TweenNumber(*txtScore, 0, 1, kScoreTime, step).SetDelay(kCalm).OnStart([] {
     AudioEffectManager::Instance()->PlayScoreCountSound();
   });

@@ -1,6 +1,6 @@
+#include "config/text/localization.h"
 #include "engine/data/describe.h"
 #include "navigation/scene_manager.h"
-#include "config/text/localization.h"
 #include "ui/text/text_orv.h"
 
 // Tells of songs that can be bought, and leads home to them.

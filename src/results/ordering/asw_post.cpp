@@ -36,18 +36,20 @@ std::string AswPOST::Authorization(std::string_view host, std::string_view body,
   const std::string_view day = time.substr(0, 8);
   const std::string scope = Joined({day, "/", region, "/", service, "/aws4_request"});
   const std::string request =
-      Joined({"POST\n", kModelPath, "\n\ncontent-type:", content_type, "\nhost:", host, "\nx-amz-date:", time, "\n\n",
-              kSignedHeaders, "\n", ToHex(Sha256(body))});
+      Joined({"POST\n", kModelPath, "\n\ncontent-type:", content_type, "\nhost:", host, "\nx-amz-date:", time,
+              "\n\n", kSignedHeaders, "\n", ToHex(Sha256(body))});
   const std::string wanted = Joined({"AWS4-HMAC-SHA256\n", time, "\n", scope, "\n", ToHex(Sha256(request))});
   std::string signing = Joined({"AWS4", key});
-  for (const std::string_view part : {day, std::string_view(region), std::string_view(service), std::string_view("aws4_request")})
+  for (const std::string_view part :
+       {day, std::string_view(region), std::string_view(service), std::string_view("aws4_request")})
     signing = HmacSha256(signing, part);
   return Joined({"AWS4-HMAC-SHA256 Credential=", keyId, "/", scope, ", SignedHeaders=", kSignedHeaders,
                  ", Signature=", ToHex(HmacSha256(signing, wanted))});
 }
 
 void AswPOST::SendAmasonS3Request(std::string jsonData, Answer callback, Ref<Tracked> owner) const {
-  const std::string url = Setting("rankingModelUrl"), keyId = Setting("rankingModelKeyId"), key = Setting("rankingModelKey");
+  const std::string url = Setting("rankingModelUrl"), keyId = Setting("rankingModelKeyId"),
+                    key = Setting("rankingModelKey");
   if (jsonData.empty() || url.empty() || keyId.empty() || key.empty()) return callback(std::nullopt);
   const std::string time = SigningTime();
   HttpCall call{.url = url, .method = "POST", .body = std::move(jsonData)};

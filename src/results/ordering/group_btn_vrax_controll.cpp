@@ -14,7 +14,7 @@ using Orvane::Utils::AnalyticsHelper;
 // Buttons for more after a song, in an order of the player's own.
 class GroupBtnVraxControll : public Component {
  public:
-  Ref<SceneObject> groupOld;                // the usual ones
+  Ref<SceneObject> groupOld;                 // the usual ones
   std::vector<Ref<SceneObject>> lstItemBtn;  // by their numbers; there is none for 1
   std::vector<Ref<SceneObject>> lstPos;      // three places
   Ref<TextOrv> lbLevelRanking;               // the place among friends, in place of signing in
@@ -50,7 +50,8 @@ class GroupBtnVraxControll : public Component {
     Note(3);
   }
   void ShowLeaderBoard() {
-    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::LevelRanking, GlobalService::Instance()->CurrentSongPlay());
+    Cantrels::SceneManager::Instance()->OpenPopup(Scenes::LevelRanking,
+                                                  GlobalService::Instance()->CurrentSongPlay());
     Note(4);
   }
 

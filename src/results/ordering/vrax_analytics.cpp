@@ -12,8 +12,9 @@
 
 namespace {
 
-[[maybe_unused]] const bool notesSongBoards = AddStartStep(
-    StartStage::TypesDescribed, [] { AskedByRankings().noteSongBoard = VRAXAnalytics::SetLeadboardSong_click; });
+[[maybe_unused]] const bool notesSongBoards = AddStartStep(StartStage::TypesDescribed, [] {
+  AskedByRankings().noteSongBoard = VRAXAnalytics::SetLeadboardSong_click;
+});
 
 constexpr const char* kOrderFile = "VRAX_DATA_LOCAL";
 constexpr const char* kFirstAsked = "TIME_LEFT_FOR_VRAX";
@@ -50,8 +51,9 @@ void VRAXAnalytics::Begin() {
 
 void VRAXAnalytics::OnCreated() {
   timeStart = Time().LocalNow();
-  analyticsDispatch().onSent.Add(
-      this, [this](const std::string& name, const Orvane::Utils::Params& params) { CountEvent(name, params); });
+  analyticsDispatch().onSent.Add(this, [this](const std::string& name, const Orvane::Utils::Params& params) {
+    CountEvent(name, params);
+  });
 }
 
 VRAXModel* VRAXAnalytics::Model() {
@@ -71,7 +73,8 @@ bool VRAXAnalytics::IsOpen() {
 
 void VRAXAnalytics::CountEvent(std::string name, const Orvane::Utils::Params& parameters) {
   if (!Model() || !IsOpen()) return;
-  std::ranges::replace_if(name, [](char c) { return c == ' ' || c == '-'; }, '_');
+  std::ranges::replace_if(
+      name, [](char c) { return c == ' ' || c == '-'; }, '_');
   if (name == "Coin_exchange_Diamond" || name == "Coin_exchange_Life") {
     const auto package = std::ranges::find(parameters, "Package", &Orvane::Utils::Param::name);
     if (package != parameters.end()) name += "_" + package->value.ToText();
@@ -103,7 +106,9 @@ void VRAXAnalytics::Save() {
 
 void VRAXAnalytics::SendData() {
   LogEngagement();
-  const auto take = [this](const std::optional<std::string>& text) { OnCompleteGetDataAws(text.value_or("")); };
+  const auto take = [this](const std::optional<std::string>& text) {
+    OnCompleteGetDataAws(text.value_or(""));
+  };
   AswPOST().SendAmasonS3Request(Model()->ToText(), take, this);
 }
 
@@ -112,7 +117,8 @@ void VRAXAnalytics::OnCompleteGetDataAws(const std::string& serverData) {
   preferences().SetText(kModelAnswer, serverData);
   std::vector<float> scores;
   const Json answer = Json::Parse(serverData).value;
-  for (const Json& score : answer["outputs"]["output"]["floatVal"].items()) scores.push_back(float(score.AsNumber()));
+  for (const Json& score : answer["outputs"]["output"]["floatVal"].items())
+    scores.push_back(float(score.AsNumber()));
   if (scores.size() <= size_t(Leadboard_INDEX)) return;  // the order that there was holds
   indexTop3Item = GetIndexTop3(scores);
   preferences().SetText(kModelOrder, JoinOrder(indexTop3Item, '_'));

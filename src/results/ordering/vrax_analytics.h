@@ -7,8 +7,8 @@
 #include "results/ordering/vrax_model.h"
 #include "services/event_params.h"
 
-// In which order a player sees the buttons for more after a song. It counts what players of an experiment do from
-// its first use on, and asks a ranking model, draws an order for good, or a new one each time.
+// In which order a player sees the buttons for more after a song. It counts what players of an experiment do
+// from its first use on, and asks a ranking model, draws an order for good, or a new one each time.
 class VRAXAnalytics : public MonoSingleton<VRAXAnalytics> {
  public:
   using Order = std::vector<int>;  // numbers of buttons, the best first

@@ -66,7 +66,8 @@ constexpr const char* kBadgeWords[] = {"AllPerfect", "Unbroken", "WellPlayed"};
 
 void SongCoverController::UpdateInfo(const SongCover::Song& song) {
   _songName->SetPlainText(song->songName);
-  _artist->SetPlainText(isSmall_ ? ShortArtistLine(song->artistId, song->singerName) : ArtistLine(song->singerName));
+  _artist->SetPlainText(isSmall_ ? ShortArtistLine(song->artistId, song->singerName)
+                                 : ArtistLine(song->singerName));
   _tag->object().SetActive(!song->typeSong.empty());
   if (!song->typeSong.empty()) _tag->UpdateUI(song->typeSong);
   _cover->Show(song);

@@ -71,8 +71,8 @@ class StarAndCrownController : public Component {
   Ref<SceneObject> _crowns;
 };
 
-// The presentation of a result: the score runs up, a record shines, stars and crowns ring one after another, a
-// badge swings in. Until that no touch counts.
+// The presentation of a result: the score runs up, a record shines, stars and crowns ring one after another,
+// a badge swings in. Until that no touch counts.
 class NewResultScreenController : public Component {
   DESCRIBED;
 

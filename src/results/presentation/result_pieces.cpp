@@ -53,7 +53,9 @@ void ResultPoint::Reach(SceneObject& point, float seconds) {
     SetPointAlpha(*ring, kRingAlpha * (1 - share));
   };
   open(0);
-  TweenNumber(*ring, 0, 1, kRingTime, open).SetDelay(seconds / 2).OnComplete([ring] { ring->SetActive(false); });
+  TweenNumber(*ring, 0, 1, kRingTime, open).SetDelay(seconds / 2).OnComplete([ring] {
+    ring->SetActive(false);
+  });
 }
 
 void ResultPoint::Glimmer(SceneObject& point) {

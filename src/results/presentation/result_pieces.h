@@ -39,7 +39,8 @@ class NewResultScrollAnim : public Component {
   void Follow(float scrolled);
 };
 
-// No touch counts while a routine holds this, however that ends: fingers still play for a moment after a song.
+// No touch counts while a routine holds this, however that ends: fingers still play for a moment after a
+// song.
 struct ResultTouchLock : Tracked {
   ResultTouchLock() { EventSystemController::Instance()->AddEventSystemLocker(*this); }
   void End() { EventSystemController::Instance()->RemoveEventSystemLocker(*this); }

@@ -33,7 +33,8 @@ bool ResultSceneController::Leave() {
 
 // Something else leads away, such as a song's card.
 void ResultSceneController::OnChangeScene(Message& message) {
-  if (object().IsActiveInHierarchy() && message.data.Or(Scenes::ResultUI) != Scenes::ResultUI) isLeaving_ = true;
+  if (object().IsActiveInHierarchy() && message.data.Or(Scenes::ResultUI) != Scenes::ResultUI)
+    isLeaving_ = true;
 }
 
 // ---- On to a song
@@ -48,7 +49,8 @@ void ResultSceneController::NextSong() {
 
 void ResultSceneController::Play(const PlayRequest& request) {
   if (!MayPlay(request)) return ShowWhatOpens(*request.song);
-  if (::Cantrels::SceneManager::Instance()->IsWaiting() || !Leave()) return;  // a card may have begun the song
+  // A card may have begun the song.
+  if (::Cantrels::SceneManager::Instance()->IsWaiting() || !Leave()) return;
   if (!request.isReplay) songLocation().detailedSongLocation = songLocation().GetDetailSongLoc(1, "");
   GlobalService::Instance()->CurrentSongPlayType = request.isReplay ? "replay" : "next_result";
   AnalyticsHelper& analytics = AnalyticsHelper::Instance();

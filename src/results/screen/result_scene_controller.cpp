@@ -147,7 +147,8 @@ void ResultSceneController::ShowRun(Run run) {
   classicResult->object().SetActive(!_isUsingNewScreen);
   homeButton->SetActive(!isTutorialUI);
   const SongRow& song = GlobalService::Instance()->CurrentSongPlay();
-  const bool isOwnFile = song && song->GetTypeData() == ItemSongType::LOCAL_SONG;  // playlists are of the catalogue
+  // Playlists are of the catalogue.
+  const bool isOwnFile = song && song->GetTypeData() == ItemSongType::LOCAL_SONG;
   playlistButton->SetActive(!isOwnFile && IsTabBarThere());
   buttons->object().Find("Replay")->SetActive(!isTutorialUI);
   if (run_ != run) {
@@ -179,8 +180,7 @@ NewResultScrollAnim& ResultSceneController::Header() const {
 void ResultSceneController::OnPresented() {
   isPresenting_ = false;
   standing->Present();
-  if (whoPlays().IsGrownUp())
-    flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
+  if (whoPlays().IsGrownUp()) flight->Fly(*Header().object().Find("Score"), run_->coins, run_->diamonds);
   if (arePopupsDue_) LoadResultPopups();
   InviteToChallenge();
   StartRoutine(ShowMissions());
@@ -194,7 +194,8 @@ void ResultSceneController::OnPresented() {
 
 void ResultSceneController::Report() const {
   if (run_->seconds > kShortPlay)
-    Orvane::Utils::AnalyticsHelper::Instance().Log_Me_Result(run_->song, run_->score, run_->accuracy, 0, "normal");
+    Orvane::Utils::AnalyticsHelper::Instance().Log_Me_Result(run_->song, run_->score, run_->accuracy, 0,
+                                                             "normal");
 }
 
 // ---- What stands below

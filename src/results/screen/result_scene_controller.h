@@ -20,8 +20,8 @@ struct PlayRules;
 
 namespace Orvane::Cantrels {
 
-// The screen after a song. It shows what the last run came to, which is booked already, and leads on: to the same
-// song, to the next one, or home. A song that is to begin anew it starts at once.
+// The screen after a song. It shows what the last run came to, which is booked already, and leads on: to the
+// same song, to the next one, or home. A song that is to begin anew it starts at once.
 class ResultSceneController : public SSController {
   DESCRIBED;
 
@@ -98,14 +98,15 @@ class ResultSceneController : public SSController {
   Ref<Orvane::Playlist::PlaylistResultComponent> nextOfPlaylist;
   Ref<RewardFlight> flight;  // to the coins and diamonds above
   Ref<SceneObject> homeButton, playlistButton;
-  Ref<SceneObject> advert, replayAdvert;  // on the buttons for the next and the same song, when it comes after one
+  // On the buttons for the next and the same song, when it comes after one.
+  Ref<SceneObject> advert, replayAdvert;
   Ref<VisualState> buttons;  // which one is the thing to press: Replay, Next
 
   Run run_;
-  bool isTutorialUI = false;        // a new player's first result: nothing but the way on
+  bool isTutorialUI = false;  // a new player's first result: nothing but the way on
   bool _isUsingNewScreen = false;
   bool isLeaving_ = false;
-  bool maySurveyCome_ = false;      // once for each run, and not after the first
+  bool maySurveyCome_ = false;  // once for each run, and not after the first
   bool isPresenting_ = false, arePopupsDue_ = false;
   bool isAdOpen_ = false, wasAdShown_ = false;
 };

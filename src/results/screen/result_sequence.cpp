@@ -36,8 +36,10 @@ int ShortestRunForAd() {
   const AbtestController& tests = *AbtestController::Instance();
   const auto read = [](std::string_view text) { return int(ParseInt(text).value_or(0)); };
   constexpr int kPaced = 2;  // the options before it change nothing
-  if (tests.GetOptionAb(ABName::AB_FS_PACING) >= kPaced) return read(tests.GetDataOptionAb(ABName::AB_FS_PACING));
-  const std::vector<std::string> revive = Split(tests.GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START), ',');
+  if (tests.GetOptionAb(ABName::AB_FS_PACING) >= kPaced)
+    return read(tests.GetDataOptionAb(ABName::AB_FS_PACING));
+  const std::vector<std::string> revive =
+      Split(tests.GetDataOptionAb(ABName::AB_NO_AD_FREE_REVIVE_SONG_START), ',');
   if (revive.size() == 2) return read(revive[0]);
   return read(tests.GetDataOptionAb(ABName::AB_NO_AD_SONG_START3));
 }
@@ -58,7 +60,9 @@ bool IsChallengePromoteDue() {
     const SongRow song = record->playedCount > 0 ? AskedByProfile().findSong(key) : nullptr;
     if (song) plays[ToLower(song->typeSong)] += record->playedCount;
   }
-  const auto isReached = [&](const auto& filter) { return plays[ToLower(filter.DifficultyTag)] >= filter.Amount; };
+  const auto isReached = [&](const auto& filter) {
+    return plays[ToLower(filter.DifficultyTag)] >= filter.Amount;
+  };
   return std::ranges::any_of(feature.Config()->SongDifficultyHistory, isReached);
 }
 
@@ -78,7 +82,8 @@ void ResultSceneController::AskForAd() {
     return ProgressionFSReward::ShowProgressionFS({mayShow, true, "fs_progression_result", "result", goOn});
   }
   if (!mayShow) return isFirst ? void() : LoadResultPopups();
-  const char* const placement = GlobalService::Instance()->IsChallengeMode() ? "result_challenge" : "result_normal";
+  const char* const placement =
+      GlobalService::Instance()->IsChallengeMode() ? "result_challenge" : "result_normal";
   AdHelper::Instance()->StartCoroutine_ShowFullAds({}, placement, [self = Ref(this), isFirst] {
     if (self && (!isFirst || self->wasAdShown_)) self->LoadResultPopups();
   });
@@ -100,11 +105,13 @@ void ResultSceneController::OnAdEvent(const orv::AdsEvent& event) {
 void ResultSceneController::LoadResultPopups() {
   arePopupsDue_ = isPresenting_;
   if (isPresenting_ || isLeaving_) return;
-  if (!isTutorialUI && IsRewardSongDue()) SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
+  if (!isTutorialUI && IsRewardSongDue())
+    SV_Root::Instance()->LoadPopup("RewardAdUIPopup", Ref(object()), true);
   if (AskedByHome().isRatingDueAfterResult()) SV_Root::Instance()->LoadPopup("RateMessagePopup", {}, true);
   LevelUpVFXPopup::ShowNews();
   if (const int boxes = Profile().boxes; boxes > 0 && whoPlays().IsGrownUp())
-    SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}}, true);
+    SV_Root::Instance()->LoadPopup("BoxEventCollecting", BoxCollectController::BoxCollectData{boxes, {}},
+                                   true);
 }
 
 void ResultSceneController::InviteToChallenge() {

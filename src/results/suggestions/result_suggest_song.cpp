@@ -93,7 +93,8 @@ void Promote(SuggestionWish& wish) {
   std::string country = ToUpper(GeoLocationManager::GetCountryCode());
   if (country == "BG") country = "KR";
   const auto config = feature.Config();
-  const auto row = std::ranges::find(config->SongPromoteDatas, country, &Norq::GameConfig::SongPromoteData::CountryCode);
+  const auto row =
+      std::ranges::find(config->SongPromoteDatas, country, &Norq::GameConfig::SongPromoteData::CountryCode);
   if (row == config->SongPromoteDatas.end()) return;
   for (const std::string& id : row->SongIds) {
     if (const auto number = ParseInt(id)) wish.promoted.push_back(int(*number));
@@ -179,7 +180,7 @@ void ResultSuggestSong::InitList() {
 
 ResultSuggestSong::Song ResultSuggestSong::NextSong() const {
   return HighlightedSongCardModel && PlaySongPreviewManager::LightsCards() ? HighlightedSongCardModel
-                                                                                     : firstSong;
+                                                                           : firstSong;
 }
 
 ResultSuggestSong::Song ResultSuggestSong::GetSongById(int id) const {
@@ -207,17 +208,22 @@ void ResultSuggestSong::Show() {
     TellNext(NextSong());
   }
   rows_.assign(listSongDataSuggest.begin(), listSongDataSuggest.end());
-  if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() && SongPackOffer::IsThere())
-    rows_.insert(rows_.begin() + kOfferPlace, std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
+  if (rows_.size() > kOfferPlace && PlayerDataService::Instance()->CanOfferSongPackReward() &&
+      SongPackOffer::IsThere())
+    rows_.insert(rows_.begin() + kOfferPlace,
+                 std::make_shared<DataItemSongList>(ItemSongType::SongPackRewardBanner));
   if (listSongDataSuggest.size() > kOfferPlace + 1 && HasNativeAd(isAfterFirstSong))
-    rows_.insert(rows_.begin() + kOfferPlace + 1, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
+    rows_.insert(rows_.begin() + kOfferPlace + 1,
+                 std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   if (!isForKids_ && !isAfterFirstSong && !rows_.empty() && AdHelper::HasRewardedVideo(TypeReward::Ruby))
     rows_.push_back(std::make_shared<DataItemSongList>(ItemSongType::TAPJOY));
-  if (!isForKids_ && !isAfterFirstSong && ABTestManager::Instance()->ABTestNextEvolution().isUsingResultScreen) {
+  if (!isForKids_ && !isAfterFirstSong &&
+      ABTestManager::Instance()->ABTestNextEvolution().isUsingResultScreen) {
     NextRankResultView::FinishRankProcess().reset();
     rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::TOURNAMENT));
   }
-  if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow()) rows_.insert(rows_.begin(), today);
+  if (const auto today = isForKids_ ? nullptr : Orvane::SOTDOffer::MakeRow())
+    rows_.insert(rows_.begin(), today);
   if (areFree_ && SuggestionFeatures().NewResultScreen.IsEnabled())
     rows_.insert(rows_.begin(), std::make_shared<DataItemSongList>(ItemSongType::EmptyOffsetHeader));
   list->KnowBy(rows_);
@@ -308,7 +314,8 @@ void ResultSuggestSong::LetNextBeHeard() {
 Routine ResultSuggestSong::PlayNext() {
   constexpr double kQuiet = 1, kLook = 0.1;  // seconds
   const Ref<AudioEffectManager> sounds = AudioEffectManager::Instance();
-  for (double quiet = 0; quiet < kQuiet; quiet = sounds->HasEffects() ? 0 : quiet + kLook) co_await Seconds(kLook);
+  for (double quiet = 0; quiet < kQuiet; quiet = sounds->HasEffects() ? 0 : quiet + kLook)
+    co_await Seconds(kLook);
   PlaySongPreviewManager::Instance()->PlayLit();
 }
 

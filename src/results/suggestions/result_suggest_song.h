@@ -19,7 +19,8 @@ enum class NextButtonVS : int32_t {
   PlayNextWeeklyChallenge = 4,
 };
 
-// The songs to play next, as cards below a result. The list begins under the result's header and scrolls over it.
+// The songs to play next, as cards below a result. The list begins under the result's header and scrolls over
+// it.
 class ResultSuggestSong : public ResultEnding {
   DESCRIBED;
 
@@ -79,7 +80,7 @@ class ResultSuggestSong : public ResultEnding {
   Ref<CanvasGroup> cards;  // unseen until they move in
   std::vector<Song> listSongDataSuggest;
   std::vector<std::shared_ptr<DataItemSongList>> rows_;  // the songs, and what is offered between them
-  bool areFree_ = false;  // a gift to a new player
+  bool areFree_ = false;                                 // a gift to a new player
   bool isReplayForVideo_ = false, isPlayedWell_ = false;
   bool isPresented_ = false, isForKids_ = false, isLong_ = false;
   float lastOffset_ = 0;

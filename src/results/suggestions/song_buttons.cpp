@@ -11,7 +11,8 @@
 ResultButtons ResultSuggestSong::Buttons() const {
   const Song next = NextSong();
   return {.replay = {"Replay", isReplayForVideo_},
-          .next = {PlaySongPreviewManager::LightsCards() ? "PlayLitSong" : "NextSong", next && OpensWithVideo(*next)},
+          .next = {PlaySongPreviewManager::LightsCards() ? "PlayLitSong" : "NextSong",
+                   next && OpensWithVideo(*next)},
           .isNextLit = isAfterFirstSong || isPlayedWell_};
 }
 

@@ -122,7 +122,8 @@ void ProgressionFSReward::ShowWay(int count, int next) {
 
 void ProgressionFSReward::HandleAdEvent(const orv::AdsEvent& event) {
   using enum orv::AdsEventType;
-  isAdOver_ |= event.type == INTER_CLOSE || event.type == INTER_SHOW_FAILED || event.type == INTER_SHOW_NOTREADY;
+  isAdOver_ |=
+      event.type == INTER_CLOSE || event.type == INTER_SHOW_FAILED || event.type == INTER_SHOW_NOTREADY;
 }
 
 // Under another popup it stands still, and then goes on: there is one ad for each opening.
@@ -140,7 +141,9 @@ Routine ProgressionFSReward::Run() {
     way->SetActive(false);
     AnalyticsHelper::Instance().LogScreenView("fs_reward");
     chest->object().SetActive(true);
-    const std::function<void()> sound = [owed] { AudioEffectManager::Instance()->PlayChestSoundEffect(owed); };
+    const std::function<void()> sound = [owed] {
+      AudioEffectManager::Instance()->PlayChestSoundEffect(owed);
+    };
     co_await chest->Open(owed, sound);
     co_await Seconds(kStandsOpen);
     chest->object().SetActive(false);
@@ -157,13 +160,18 @@ Routine ProgressionFSReward::ShowAd() {
   ShowWay(count_ - 1, next_);
   co_await Seconds(kRest);
   AudioEffectManager::Instance()->PlayFSProgressionSound();
-  TweenNumber(*this, float(count_ - 1), float(count_), kGrow, [this](float value) { bar->SetSilently(value); });
+  TweenNumber(*this, float(count_ - 1), float(count_), kGrow,
+              [this](float value) { bar->SetSilently(value); });
   co_await Seconds(kGrow);
   ShowWay(count_, next_);
   co_await Seconds(kGrow);
   isAdAsked_ = true;
   orv::AdsV2::eventHook().Add(this, &ProgressionFSReward::HandleAdEvent);
-  AdHelper::Instance()->ShowFSAdsForReward([self = Ref(this)] { if (self) self->isAdOver_ = true; }, visit_.placement);
+  AdHelper::Instance()->ShowFSAdsForReward(
+      [self = Ref(this)] {
+        if (self) self->isAdOver_ = true;
+      },
+      visit_.placement);
 }
 
 // ---- What is in it
@@ -238,7 +246,8 @@ void ProgressionFSReward::ShowSampleLast() {
 void ProgressionFSReward::ShowSampleSongs() {
   way->SetActive(false);
   gift_ = {};
-  for (const char* const name : {"Canon in D", "Für Elise", "Twelve variations on Ah! vous dirai-je, maman"}) {
+  for (const char* const name :
+       {"Canon in D", "Für Elise", "Twelve variations on Ah! vous dirai-je, maman"}) {
     gift_.songs.push_back(std::make_shared<ConfigSongDataItem>());
     gift_.songs.back()->songName = name;
   }

@@ -78,7 +78,8 @@ bool IsRewardSongDue() {
 
 void RewardSongUI::OnFirstFrame() {
   SVView::OnFirstFrame();
-  MessageBus::Subscribe(MessageBusType::OnMergeSceneShowLoading, this, &RewardSongUI::OnMergeSceneShowLoading);
+  MessageBus::Subscribe(MessageBusType::OnMergeSceneShowLoading, this,
+                        &RewardSongUI::OnMergeSceneShowLoading);
 }
 
 void RewardSongUI::OnSet(const Any& data) {
@@ -118,9 +119,9 @@ void RewardSongUI::ShowStep(int watched, int claimedToday) {
   const bool isWon = watched >= rules_.ads;
   for (size_t i = 0; i < notes.size(); ++i) notes[i]->SetActive(int(i) < watched);
   line->style.fillAmount = float(std::max(watched - 1, 0)) / float(notes.size() - 1);
-  subTitle->SetText(isWon ? Localization::Get("RewardSongYours")
-                          : FillCount("1295", rules_.ads - watched));
-  txtDailyCap->SetText(FillText("RewardSongToday", {std::to_string(claimedToday), std::to_string(rules_.songs)}));
+  subTitle->SetText(isWon ? Localization::Get("RewardSongYours") : FillCount("1295", rules_.ads - watched));
+  txtDailyCap->SetText(
+      FillText("RewardSongToday", {std::to_string(claimedToday), std::to_string(rules_.songs)}));
   btnClose->SetActive(!isWon);
   btnLock->SetActive(!isWon);
   buttons->SetActive(isWon);

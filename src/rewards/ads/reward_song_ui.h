@@ -16,8 +16,8 @@ struct RewardSongDataComponent {
 // Whether the ad that was just shown brings the player nearer to a song, or to its end.
 bool IsRewardSongDue();
 
-// Each ad lights a note. With the last one the song below is the player's, or diamonds where none is left. The result screen opens it, and
-// hands itself over.
+// Each ad lights a note. With the last one the song below is the player's, or diamonds where none is left.
+// The result screen opens it, and hands itself over.
 class RewardSongUI : public SVView {
  public:
   void OnSet(const Any& data) override;

@@ -38,7 +38,8 @@ void levelBarUGUI::Show(double levels) {
   lblLevel->SetText(std::to_string(level));
   progressbar->SetSilently(float(share));
   if (!lblNext) return;
-  lblNext->SetText(needed > 0 ? FillText("MoreToLevel", {std::to_string(missing), std::to_string(level + 1)}) : "");
+  lblNext->SetText(needed > 0 ? FillText("MoreToLevel", {std::to_string(missing), std::to_string(level + 1)})
+                              : "");
 }
 
 void levelBarUGUI::Refresh() {

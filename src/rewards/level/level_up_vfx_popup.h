@@ -11,10 +11,10 @@
 
 namespace Orvane {
 
-// A new level: the player's picture pops up in its old frame, and the new one falls into place. Below it lies what
-// the level gives, until it is collected; where there are several gifts, one follows the other and says its level.
-// Without one it goes by itself, and what wasn't collected waits at home. Levels that come before it could be shown
-// are shown as one.
+// A new level: the player's picture pops up in its old frame, and the new one falls into place. Below it lies
+// what the level gives, until it is collected; where there are several gifts, one follows the other and says
+// its level. Without one it goes by itself, and what wasn't collected waits at home. Levels that come before
+// it could be shown are shown as one.
 class LevelUpVFXPopup : public SVView {
   DESCRIBED;
 

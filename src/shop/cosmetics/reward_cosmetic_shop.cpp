@@ -52,7 +52,8 @@ void RewardCosmeticShop::ShowSampleBackground() {
   OnSet(ConfigManager::Instance()->CosmeticsShop->GetCosmeticById(205));
 }
 
-// Leads from home to what can be worn, with a dot while a gift waits there. Only players of the experiment see it.
+// Leads from home to what can be worn, with a dot while a gift waits there. Only players of the experiment
+// see it.
 class CosmeticShopButton : public Component {
  public:
   Ref<SceneObject> notiObj;

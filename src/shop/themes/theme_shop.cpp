@@ -200,7 +200,8 @@ bool ThemeShop::MayStart() {
 
 void ThemeShop::ShowTileForUnlock() {
   TileStart& tile = *scene->StartTile();
-  IsWornOpen() ? tile.HideAdsStateUnlock() : tile.InitForUnlockTheme([this] { OnTapUnlockTheme(); }, *adsBadge);
+  IsWornOpen() ? tile.HideAdsStateUnlock()
+               : tile.InitForUnlockTheme([this] { OnTapUnlockTheme(); }, *adsBadge);
 }
 
 void ThemeShop::OnTapUnlockTheme() {

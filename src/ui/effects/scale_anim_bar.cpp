@@ -45,5 +45,6 @@ void ScaleAnimBar::PlaceAt(float x) {
 
 Tween ScaleAnimBar::Move(Vec2 to, Ease ease) {
   from_ = std::exchange(to_, to);
-  return TweenNumber(*this, 0, 1, TIME_EFFECT, [this](float t) { SetEdges(Lerp(from_, to_, t)); }).SetEase(ease);
+  return TweenNumber(*this, 0, 1, TIME_EFFECT, [this](float t) { SetEdges(Lerp(from_, to_, t)); })
+      .SetEase(ease);
 }

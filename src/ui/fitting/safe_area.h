@@ -50,7 +50,8 @@ struct ObjectPositionInfo {
   Vec3 DeltaChange, DeltaChangeForNotch;  // without and with a notch
 };
 
-// Something to read below a camera, at the top of its view. A notch and an advert move it down by their height.
+// Something to read below a camera, at the top of its view. A notch and an advert move it down by their
+// height.
 class BelowNotch : public Component {
  public:
   void OnCreated() override;

@@ -87,14 +87,14 @@ void ScrollViewTabHome::RefreshLayout() {
   for (size_t i = 0; i < tabItemButton_.size(); ++i)
     tabItemButton_[i]->Get<Orvane::FilterTab>()->SetActive(int(i) == selectItemIndex_);
   KillTweens(*this);
-  TweenNumber(*this, scrollRect->Position().x, TargetPosition().x, kMoveTabs,
-              [this](float x) { scrollRect->SetPosition({x, 1}); });
+  TweenNumber(*this, scrollRect->Position().x, TargetPosition().x, kMoveTabs, [this](float x) {
+    scrollRect->SetPosition({x, 1});
+  });
 }
 
 // With the chosen tab in the middle, as far as the strip's ends let it.
 Vec2 ScrollViewTabHome::TargetPosition() const {
-  const float view = RectOf(scrollRect->object()).Width(),
-              room = RectOf(*scrollRect->content).Width() - view;
+  const float view = RectOf(scrollRect->object()).Width(), room = RectOf(*scrollRect->content).Width() - view;
   if (selectItemIndex_ < 0 || room <= 0) return {0, 1};
   const UiRect& tab = RectOf(*tabItemButton_[size_t(selectItemIndex_)]);
   const float middle = tab.position.x + tab.Width() * (0.5f - tab.pivot.x);

@@ -17,7 +17,8 @@ inline std::string FillText(std::string_view key, const std::vector<std::string>
   const std::string text = Localization::Get(key);
   std::string filled;
   for (size_t i = 0; i < text.size(); ++i) {
-    const size_t value = i + 2 < text.size() && text[i] == '{' && text[i + 2] == '}' ? size_t(text[i + 1] - '0') : 99;
+    const size_t value =
+        i + 2 < text.size() && text[i] == '{' && text[i + 2] == '}' ? size_t(text[i + 1] - '0') : 99;
     if (value < values.size()) {
       filled += values[value];
       i += 2;
@@ -28,14 +29,16 @@ inline std::string FillText(std::string_view key, const std::vector<std::string>
   return filled;
 }
 
-// A text with a number in it, as it is said or as `shown`. Where it is 1, the text of the key + "One" says it.
+// A text with a number in it, as it is said or as `shown`. Where it is 1, the text of the key + "One" says
+// it.
 inline std::string FillCount(std::string_view key, int64_t count, const std::string& shown = "") {
   const std::string one = std::string(key) + "One";
   const bool hasOne = count == 1 && !Localization::Get(one, "", false, false).empty();
   return FillText(hasOne ? one : key, {shown.empty() ? std::to_string(count) : shown});
 }
 
-// Who is named below a song's title. Tables write "Original by NAME", which each language says in its own way.
+// Who is named below a song's title. Tables write "Original by NAME", which each language says in its own
+// way.
 inline std::string ArtistLine(std::string singer) {
   constexpr std::string_view kNobodyKnown = "Traditional";
   constexpr std::string_view kOriginal = "Original by";

@@ -42,8 +42,8 @@ DESCRIBE(BestFitTextMesh) {
 
 namespace {
 constexpr std::string_view kCollectToPlayOn = "670";
-constexpr float kLocalizedSettled = 0.2f;   // seconds until a label has its text
-constexpr float kAroundText = 10;  // layout units, both sides together
+constexpr float kLocalizedSettled = 0.2f;  // seconds until a label has its text
+constexpr float kAroundText = 10;          // layout units, both sides together
 }  // namespace
 
 void NewUILocalize::SetValue(std::string_view value) {

@@ -25,7 +25,7 @@ class NewUILocalize : public Component, public quillet::vs::IVisualStateListener
   struct {
     std::string key, language, text;
     int changes = 0;  // of the table
-  } shown_;  // on its label
+  } shown_;           // on its label
 };
 
 // Shows the state that has the language's name, else "DEFAULT".

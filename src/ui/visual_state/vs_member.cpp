@@ -145,7 +145,8 @@ class VSGetSet_Property : public VSGetSet_Field {
   std::shared_ptr<void> value_;  // kept, so that a step of a blend makes nothing new
 };
 
-// Names that stand for no member: an object's active flag, and the colour of a text or picture as eight digits.
+// Names that stand for no member: an object's active flag, and the colour of a text or picture as eight
+// digits.
 class VSGetSet_GO : public VSGetSet {
  public:
   VSGetSet_GO(Tracked* target, std::string_view name) : propertyName_(name) {

@@ -99,12 +99,14 @@ TEST(OwnSounds, HaveNoTileInTheirLastChord) {
   std::vector<std::string> errors;
   const auto song = songs::ReadSong(SourceAssetsFolder() + "/songs/little-night-music.song", errors);
   ASSERT_TRUE(song);
-  const auto sound = DecodeSoundFile(ContentFolder() + "/songs/little-night-music.ogg", errors.emplace_back());
+  const auto sound =
+      DecodeSoundFile(ContentFolder() + "/songs/little-night-music.ogg", errors.emplace_back());
   ASSERT_TRUE(sound) << errors.back();
   const int64_t begin = sound->frames() - 32 * sound->frequency();
   std::vector<float> end(size_t(32 * sound->frequency() * sound->channels()));
   sound->Read(begin, end);
-  const auto notes = NoteGenerator2::Listen("", SoundData(sound->channels(), sound->frequency(), std::move(end))).notes;
+  const auto notes =
+      NoteGenerator2::Listen("", SoundData(sound->channels(), sound->frequency(), std::move(end))).notes;
   ASSERT_FALSE(notes.empty());
   const double last = song->PlaceOf(song->notes.back().on) - double(begin) / sound->frequency();
   EXPECT_LT(notes.back().timeAppear, last + 0.05);

@@ -27,8 +27,10 @@ struct Row {
   TEN(X, 10)                                                                                         \
   TEN(X, 11)                                                                                         \
   TEN(X, 12)                                                                                         \
-  TEN(X, 13) TEN(X, 14) TEN(X, 15) TEN(X, 16) TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) TEN(X, 21) \
-      TEN(X, 22) TEN(X, 23) TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
+  TEN(X, 13)                                                                                         \
+  TEN(X, 14)                                                                                         \
+  TEN(X, 15) TEN(X, 16) TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) TEN(X, 21) TEN(X, 22) TEN(X, 23) \
+      TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
 
 struct Config {
 #define X(n) int key##n = n;

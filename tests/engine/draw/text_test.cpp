@@ -103,7 +103,8 @@ TEST_F(TextTest, TheNumberOfAWorkFollowsItsPoint) {
 TEST_F(TextTest, LinesInTheMiddleAreAboutAsLongAsEachOther) {
   text.Set("Twinkle little star", style);
   const float width = text.Size().x;
-  for (const auto& [shown, widest] : {std::pair{"Twinkle twinkle little star", 0.9f}, {"Little star\n\nup", 1.1f}}) {
+  for (const auto& [shown, widest] :
+       {std::pair{"Twinkle twinkle little star", 0.9f}, {"Little star\n\nup", 1.1f}}) {
     style.align = TextAlign::Centre;
     text.Set(shown, style, {width * 1.2f, 0});
     const int lines = text.LineCount();

@@ -20,8 +20,8 @@ std::string SaveClicks(const TestApp& app, SoundFormat format, double seconds = 
 }  // namespace
 
 TEST(SongVoice, AnyFormatStartsExactlyWhereItIsSought) {
-  for (const SoundFormat format : {SoundFormat::Wav, SoundFormat::Flac, SoundFormat::Ogg,
-                                   SoundFormat::Mp3, SoundFormat::M4a}) {
+  for (const SoundFormat format :
+       {SoundFormat::Wav, SoundFormat::Flac, SoundFormat::Ogg, SoundFormat::Mp3, SoundFormat::M4a}) {
     TestApp app;
     SetTestBuffers(256);
     SongVoice song(mixer());

@@ -52,7 +52,8 @@ TEST(ClipArea, FadesWhatItHoldsNearItsEndsOnly) {
     if (inside == std::string_view("another area")) cover.Add<ClipArea>();
     app.step(2);
     const Picture seen = Picture::Take(app);
-    for (const auto& [x, light] : {std::pair(-205, 0), {-160, 128}, {-115, 255}, {0, 255}, {115, 255}, {160, 128}, {205, 0}}) {
+    for (const auto& [x, light] :
+         {std::pair(-205, 0), {-160, 128}, {-115, 255}, {0, 255}, {115, 255}, {160, 128}, {205, 0}}) {
       const Vec2 at = camera.ToScreen(row.ToWorld({float(x), 0, 0})).XY();
       EXPECT_NEAR(int(seen.At(at).r), light, 12) << x << " in " << inside;
     }

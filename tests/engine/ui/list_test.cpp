@@ -171,7 +171,11 @@ TEST_F(ListTest, APressStaysWithItsRow) {
   static constexpr int kPressed = 152;
   for (const Case& one : {
            Case{"nothing changes", [](Rows&) {}, true, true},
-           {"others come above", [](Rows& rows) { rows.insert(rows.begin(), {1, 2, 3, 4}); }, true, true},
+           {"others come above",
+            [](Rows& rows) {
+              rows.insert(rows.begin(), {1, 2, 3, 4});
+            },
+            true, true},
            {"others come at the start", [](Rows& rows) { rows.insert(rows.begin(), 1); }, true, true, 52},
            {"others go above", [](Rows& rows) { rows.erase(rows.begin(), rows.begin() + 7); }, true, true},
            {"what stands first in the window goes", [](Rows& rows) { std::erase(rows, 150); }, true, true},
@@ -219,7 +223,8 @@ TEST_F(ListTest, WhoStandsAtTheStartSeesWhatIsNewThere) {
   std::vector<int> rows{5, 6, 7, 8, 9, 10, 11, 12, 13, 14};
   list->idOf = [&](int index) { return size_t(rows[size_t(index)]); };
   const auto show = [&] {
-    list->Show(int(rows.size()), [&](int index) { return &list->Take(kKinds[rows[size_t(index)] % 3]); }, true);
+    list->Show(
+        int(rows.size()), [&](int index) { return &list->Take(kKinds[rows[size_t(index)] % 3]); }, true);
   };
   show();
   rows.insert(rows.begin(), 4);

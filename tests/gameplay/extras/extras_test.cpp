@@ -92,7 +92,8 @@ TEST(ShieldStock, SpeaksAsTheWordsForTouchesDo) {
     const SceneObject& extras =
         Instantiate(*LoadResource<Template>("templates/extras/Extras"), &play.field->cam->object());
     for (const char* look : {"Classic", "New"})
-      EXPECT_EQ(extras.Find("Shield/Arc/Saved")->Find(look)->IsActive(), look == std::string_view(each.shown));
+      EXPECT_EQ(extras.Find("Shield/Arc/Saved")->Find(look)->IsActive(),
+                look == std::string_view(each.shown));
   }
 }
 
@@ -283,7 +284,9 @@ TEST(ScoreMarkers, LieOnTheTileThatReachesAScore) {
     std::vector<int> marked;
   } cases[] = {{99, {}, {}},
                {500, {}, {500}},
-               {0, {{"a", "Ada", 80}, {"b", "Bo", 150}, {"c", "Cy", 170}, {"d", "<size=9>Di</size>", 300}}, {150, 300}}};
+               {0,
+                {{"a", "Ada", 80}, {"b", "Bo", 150}, {"c", "Cy", 170}, {"d", "<size=9>Di</size>", 300}},
+                {150, 300}}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.best);
     PlayedField play;
@@ -326,7 +329,8 @@ TEST(CheckpointFilm, ArrivesWithTheSameWhetherWatchedOrNot) {
     place.SetActive(false);
     Template& made = *LoadResource<Template>("templates/extras/Film");
     auto& film = *Instantiate(made, &place).Get<SkipTileEffect>();
-    *static_cast<Ref<IncreaseScoreInGame>*>(TypeInfo::Of<SkipTileEffect>()->FindField("scoreInGame")->In(&film)) =
+    *static_cast<Ref<IncreaseScoreInGame>*>(
+        TypeInfo::Of<SkipTileEffect>()->FindField("scoreInGame")->In(&film)) =
         play.field->object().Get<IncreaseScoreInGame>();
     place.SetActive(true);
     play.field->film = film;
@@ -360,7 +364,8 @@ TEST(Background, TheFieldWaitsForATouch) {
       EXPECT_NEAR(play.Above(next), above, 0.5f);
       EXPECT_EQ(play.field->noteResume->object().IsActiveInHierarchy(), isFar);
     }
-    isFar ? play.Press(1, {play.field->LaneCentre(2), play.field->perfectLine->Position().y}) : play.Press(1, next);
+    isFar ? play.Press(1, {play.field->LaneCentre(2), play.field->perfectLine->Position().y})
+          : play.Press(1, next);
     play.app.run(0.5);
     EXPECT_TRUE(play.field->isPlaying);
     EXPECT_FALSE(play.field->noteResume->object().IsActiveInHierarchy());
@@ -417,7 +422,8 @@ TEST(Spectator, SeesHowAnotherPlaysOn) {
   NoteHitPrecisionLogic::OnTileHit_PointerDown().Add([&](const auto& touch) { grades.push_back(touch.Hit); });
   IncreaseScoreInGame::OnScoreChange().Add([&](int score) { shown = score; });
   using enum HitPrecision;
-  for (const auto& [won, grade] : std::map<int, HitPrecision>{{6, PERFECT}, {5, GREAT}, {3, GREAT}, {2, BAD}}) {
+  for (const auto& [won, grade] :
+       std::map<int, HitPrecision>{{6, PERFECT}, {5, GREAT}, {3, GREAT}, {2, BAD}}) {
     SCOPED_TRACE(won);
     watched->score += won;
     grades.clear();

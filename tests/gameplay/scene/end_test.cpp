@@ -17,8 +17,7 @@ namespace {
 
 // A run that has been started.
 struct StartedRun : PlayedRun {
-  explicit StartedRun(
-      const std::function<void()>& prepare = [] {}) {
+  explicit StartedRun(const std::function<void()>& prepare = [] {}) {
     prepare();
     PlayerDataService::Instance()->SetIsTutorialDone(true);  // a new player's song has one round
     Choose(Song(0));

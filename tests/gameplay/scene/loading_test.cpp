@@ -156,7 +156,8 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
     run.Choose(run.Song(0));
     ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));
     PlayLoading& loading = *run.Scene()->loading;
-    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading}) part->SetEnabled(false);
+    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading})
+      part->SetEnabled(false);
     SlowCosmetics& slow = loading.object().Add<SlowCosmetics>();
     slow.plain = std::exchange(loading._Cosmetic, slow);
     int setUps = 0;
@@ -166,7 +167,8 @@ TEST(GamePlayScene, IsSetUpOnceWhateverComesFirst) {
       percent = now;
       if (now >= 100) EXPECT_EQ(loading.songLdState, PlayLoading::LoadingState::Loaded) << "the cover leaves";
     });
-    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading}) part->SetEnabled(true);
+    for (Component* const part : std::initializer_list<Component*>{run.Scene(), &loading})
+      part->SetEnabled(true);
 
     LevelLoader2& loader = *FindOfType<LevelLoader2>();
     slow.Report(0.25f);

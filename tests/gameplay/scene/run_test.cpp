@@ -52,8 +52,7 @@ TEST(Run, BeginsWithWhatWasReachedAndABang) {
   PlayedRun run;
   const SongRow song = run.Song(0);
   PlayerDataService::Instance()->SetIsTutorialDone(true);
-  Profile().UpdateSongDataScore(song->id, 0, 2, 1000, false,
-                                                                     song->qrdID);
+  Profile().UpdateSongDataScore(song->id, 0, 2, 1000, false, song->qrdID);
   run.Choose(song);
   const double chosen = Time().GameTime();
   ASSERT_TRUE(run.app.runUntil([] { return PlayedRun::Scene(); }));

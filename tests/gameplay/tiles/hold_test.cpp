@@ -147,7 +147,9 @@ TEST(Hold, ChangesItsLookForAFever) {
   for (const char* skin : {"TileLongDefault", "TileLongCapybara"}) {
     Hold play(8, skin);
     MessageBus::Instance()->Initialize();
-    const auto picture = [&](const char* name) { return play.tile().object().Find(name)->Get<SpriteRenderer>(); };
+    const auto picture = [&](const char* name) {
+      return play.tile().object().Find(name)->Get<SpriteRenderer>();
+    };
     for (const bool isFever : {true, false}) {
       const Colour colour = isFever ? Colour{1, 0.5f, 0} : Colour();
       MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::FeverModeColor, colour));

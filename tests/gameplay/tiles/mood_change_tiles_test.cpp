@@ -8,7 +8,8 @@
 namespace {
 int MarksOn(const SceneObject& tile) {
   int marks = 0;
-  for (const SceneObject* child : tile.children()) marks += child->name() == "MoodOverlay" && child->IsActive();
+  for (const SceneObject* child : tile.children())
+    marks += child->name() == "MoodOverlay" && child->IsActive();
   return marks;
 }
 }  // namespace

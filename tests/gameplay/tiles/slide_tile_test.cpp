@@ -1,5 +1,5 @@
-#include "gameplay/played_field.h"
 #include "gameplay/tiles/slide/slide_tile.h"
+#include "gameplay/played_field.h"
 #include "session/counter.h"
 
 namespace {

@@ -60,7 +60,8 @@ struct OlderHomeRun {
   // Whole cards on the screen.
   int SongsInView() {
     return int(std::ranges::count_if(FindAllOfType<ItemInSongList>(), [](const ItemInSongList* card) {
-      const Vec2 place = card->object().GetInParents<Canvas>()->ShownBy()->ToScreen(card->object().Position()).XY();
+      const Vec2 place =
+          card->object().GetInParents<Canvas>()->ShownBy()->ToScreen(card->object().Position()).XY();
       return place.x > 300 && place.x < 420 && place.y > 200 && place.y < 1100;
     }));
   }
@@ -80,20 +81,21 @@ TEST(OlderHomes, StandInForTodaysAndTheOtherWayRound) {
   };
   using enum Scenes;
   TestApp app;
-  for (const Case& c : std::initializer_list<Case>{{"", MergeSceneUI_1, SONGLIST, "MergeSceneUI_3", HOME},
-                                                   {"", MergeSceneUI_1, NONE, "MergeSceneUI_3", HOME},
-                                                   {"", MergeSceneUI_1, SETTING, "MergeSceneUI_3", PROFILE},
-                                                   {"", MergeSceneUI_1, CHALLENGE, "MergeSceneUI_3", BATTLE_MODE},
-                                                   {"", MergeSceneUI_1, LVRANKING, "MergeSceneUI_3", LEADERBOARD},
-                                                   {"", MergeSceneUI_1, SEARCH, "MergeSceneUI_3", DISCOVERY},
-                                                   {"", MergeSceneUI_3, QUEST, "MergeSceneUI_3", QUEST},
-                                                   {"older", MergeSceneUI_1, SETTING, "MergeSceneUI_1", SETTING},
-                                                   {"older", MergeSceneUI_3, PROFILE, "MergeSceneUI_1", SOCIAL},
-                                                   {"older", MergeSceneUI_3, BATTLE_MODE, "MergeSceneUI_1", ONLINE},
-                                                   {"older", MergeSceneUI_3, DISCOVERY, "MergeSceneUI_1", SEARCH},
-                                                   {"older", MergeSceneUI_3, QUEST, "MergeSceneUI_1", SONGLIST},
-                                                   {"older", MergeSceneUI_3, NONE, "MergeSceneUI_1", SONGLIST},
-                                                   {"oldest", MergeSceneUI_3, HOME, "MergeSceneUI", SONGLIST}}) {
+  for (const Case& c :
+       std::initializer_list<Case>{{"", MergeSceneUI_1, SONGLIST, "MergeSceneUI_3", HOME},
+                                   {"", MergeSceneUI_1, NONE, "MergeSceneUI_3", HOME},
+                                   {"", MergeSceneUI_1, SETTING, "MergeSceneUI_3", PROFILE},
+                                   {"", MergeSceneUI_1, CHALLENGE, "MergeSceneUI_3", BATTLE_MODE},
+                                   {"", MergeSceneUI_1, LVRANKING, "MergeSceneUI_3", LEADERBOARD},
+                                   {"", MergeSceneUI_1, SEARCH, "MergeSceneUI_3", DISCOVERY},
+                                   {"", MergeSceneUI_3, QUEST, "MergeSceneUI_3", QUEST},
+                                   {"older", MergeSceneUI_1, SETTING, "MergeSceneUI_1", SETTING},
+                                   {"older", MergeSceneUI_3, PROFILE, "MergeSceneUI_1", SOCIAL},
+                                   {"older", MergeSceneUI_3, BATTLE_MODE, "MergeSceneUI_1", ONLINE},
+                                   {"older", MergeSceneUI_3, DISCOVERY, "MergeSceneUI_1", SEARCH},
+                                   {"older", MergeSceneUI_3, QUEST, "MergeSceneUI_1", SONGLIST},
+                                   {"older", MergeSceneUI_3, NONE, "MergeSceneUI_1", SONGLIST},
+                                   {"oldest", MergeSceneUI_3, HOME, "MergeSceneUI", SONGLIST}}) {
     setenv("BRASSWICK_homeScreen", c.setting, 1);
     app.restart();
     Any data;
@@ -230,7 +232,8 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
   OlderHomeRun game("oldest");
   const auto table = ConfigManager::Instance()->configSongData();
   const SongRow forSale = table->GetSongDataItemById(30);
-  for (const SongRow& song : table->records) song->typeSong = song->id < 3 ? "HOT" : song->id < 5 ? "NEW" : "Easy";
+  for (const SongRow& song : table->records)
+    song->typeSong = song->id < 3 ? "HOT" : song->id < 5 ? "NEW" : "Easy";
   forSale->typeSong = "HOT";
   table->OnDataLoaded();
   MainMenuController& menu = *FindOfType<MainMenuController>();
@@ -247,7 +250,8 @@ TEST(OldestHome, PlaysAndSellsTheSongsOfItsPage) {
 
   PlayerDataService& player = *PlayerDataService::Instance();
   player.AddRuby(45 - player.GetRuby());
-  const auto sold = std::ranges::find(page.listHotSongItems, forSale, [](const auto& item) { return item->Model(); });
+  const auto sold =
+      std::ranges::find(page.listHotSongItems, forSale, [](const auto& item) { return item->Model(); });
   ASSERT_NE(sold, page.listHotSongItems.end());
   for (int time = 0; time < 2; ++time) {
     page.OnTryToBuySong(*(*sold)->card);

@@ -31,7 +31,8 @@ struct OlderListRun : HomeRun {
     Home().object().SetActive(false);
     SceneObject& canvas = SceneObject::Make("Older");
     canvas.Add<Canvas>();
-    return Instantiate(*LoadResource<Template>("templates/legacy/SongList"), &canvas).Get<SongListViewFillter>();
+    return Instantiate(*LoadResource<Template>("templates/legacy/SongList"), &canvas)
+        .Get<SongListViewFillter>();
   }
   static SongRow SongOf(int id) {
     return ConfigManager::Instance()->configSongData()->GetSongDataItemById(id);
@@ -52,8 +53,8 @@ TEST(SongChart, KeepsItsDiscountsForAsLongAsItLasts) {
     return found;
   };
   ConfigManager::Instance()->configsFrb->listSaleInChart = {0.1f};
-  const ChartDataParseResult first{.last_time = "2026-12-21",
-                                   .data = {{.id = 1, .rank = 1}, {.id = 2, .rank = 2}, {.id = 1, .rank = 3}}};
+  const ChartDataParseResult first{
+      .last_time = "2026-12-21", .data = {{.id = 1, .rank = 1}, {.id = 2, .rank = 2}, {.id = 1, .rank = 3}}};
   chart.Take(first);
   EXPECT_EQ(chart.Data().size(), 2u);
   EXPECT_EQ(chart.Data().back()->rank, 3) << "of a song that stands there twice the last place counts";
@@ -75,8 +76,9 @@ TEST(SongChart, StaysWhenTheBackEndFails) {
   HttpPeer peer;
   WriteFile(app.dataFolder() + "/settings.json", R"({"cloudBaseUrl": ")" + peer.Url("") + "\"}");
   ChartRankingManager& chart = ChartRankingManager::Instance();
-  for (const char* answer : {R"({"code": 0, "result": {"last_time": "2026-12-21", "data": [{"id": 7, "rank": 1}]}})",
-                             R"({"code": 1, "result": {"data": []}})", "no answer"}) {
+  for (const char* answer :
+       {R"({"code": 0, "result": {"last_time": "2026-12-21", "data": [{"id": 7, "rank": 1}]}})",
+        R"({"code": 1, "result": {"data": []}})", "no answer"}) {
     peer.Answers("/functions/GetSongChartRanking", {.body = answer});
     chart.InitRankChart();
     app.runUntil([&] { return peer.asked().size() > 0; });
@@ -119,7 +121,8 @@ TEST_F(OlderSongs, TakeTurnsInTheirSlots) {
     for (int entry = 0; entry < int(Count()); ++entry) {
       if (slots->ShownItem(entry)) places += std::to_string(entry) + " ";
     }
-    return places.substr(0, places.find(' ')) + "-" + places.substr(places.find_last_of(' ', places.size() - 2) + 1);
+    return places.substr(0, places.find(' ')) + "-" +
+           places.substr(places.find_last_of(' ', places.size() - 2) + 1);
   };
   const auto songs = ConfigManager::Instance()->configSongData()->GetAllSong();
   list->SetType(SongListTabType::PREMIUM);
@@ -186,7 +189,8 @@ TEST_F(OlderSongs, KeepTheirTabsAndPlaces) {
 TEST_F(OlderSongs, FrameTodaysSong) {
   for (const bool isToday : {false, true}) {
     if (isToday)
-      SongOfTheDay::Instance()->songOfTheDayID = {std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[2])->id, ""};
+      SongOfTheDay::Instance()->songOfTheDayID = {
+          std::static_pointer_cast<ConfigSongDataItem>(slots->dataItem[2])->id, ""};
     slots->loadDataByPos(slots->TopOf(2));
     EXPECT_EQ(Item(2).object().Find("Today") != nullptr, isToday);
     EXPECT_NEAR(slots->TopOf(3) - slots->TopOf(2), isToday ? 355 : 260, 1);
@@ -272,7 +276,8 @@ TEST(OlderSongsLesson, LeadsToTheCheapestSongThatIsSold) {
   comeBack();
   EXPECT_TRUE(list->tutorialmode);
   const auto cards = FindAllOfType<SongCardUGUI>();
-  const auto meant = std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
+  const auto meant =
+      std::ranges::find(cards, run.SongOf(30), [](const SongCardUGUI* card) { return card->Model(); });
   ASSERT_NE(meant, cards.end());
   EXPECT_EQ(list->posPoint.Get(), &(*meant)->SongPriceCtrl->object());
   (*meant)->OnBtnBuy();

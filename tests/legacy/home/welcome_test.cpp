@@ -15,7 +15,8 @@ namespace {
 struct EarlierRun : PlayedRun {
   void Open(const char* screen, Any data = {}) {
     SSSceneManager::Instance()->Screen(screen, std::move(data));
-    if (!app.runUntil([screen] { return IsShown(screen); })) throw std::runtime_error("there is no such screen");
+    if (!app.runUntil([screen] { return IsShown(screen); }))
+      throw std::runtime_error("there is no such screen");
     app.run(0.1);
   }
 };
@@ -45,7 +46,9 @@ TEST(EarlierPractice, StartsTheSongAfterAPerfectTouch) {
   // In the next fall, that far above the line in heights of the tile.
   const auto touchAt = [&](float distance) {
     const Vec3 place{0, line + distance * height};
-    const auto isThere = [&] { return practice.noteTutorial->isTutorialClickAble && RectOf(tile).Contains(place); };
+    const auto isThere = [&] {
+      return practice.noteTutorial->isTutorialClickAble && RectOf(tile).Contains(place);
+    };
     EXPECT_TRUE(run.app.runUntil(isThere, 10));
     run.app.tap(Camera::Main()->ToScreen(place).XY());
   };
@@ -103,8 +106,9 @@ TEST(EarlierMenu, IsGreetedWordByWord) {
 
 TEST(EarlierMenu, TapsOnceItIsThere) {
   const std::string folder = testing::TempDir() + "guide-" + std::to_string(getpid());
-  WriteFile(folder + "/guide.animator",
-            R"(<Animator begin="Still"><State name="Still"/><State name="Tap"/><Way when="play" to="Tap"/></Animator>)");
+  WriteFile(
+      folder + "/guide.animator",
+      R"(<Animator begin="Still"><State name="Still"/><State name="Tap"/><Way when="play" to="Tap"/></Animator>)");
   TestApp app({.contentFolder = folder});
   SceneObject& root = SceneObject::Make("Guide");
   root.SetActive(false);

@@ -272,9 +272,11 @@ TEST(DailyQuests, TellDuringThePlayThatOneIsDone) {
 TEST(DailyQuests, SellTheirSongs) {
   QuestsAtHome home;
   const auto& songs = ConfigManager::Instance()->configSongData()->records;
-  const auto sold = std::ranges::find_if(songs, [](const SongRow& song) { return song->Types_S() == SongTypes::RUBY; });
+  const auto sold =
+      std::ranges::find_if(songs, [](const SongRow& song) { return song->Types_S() == SongTypes::RUBY; });
   ASSERT_NE(sold, songs.end());
-  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*sold)->IdToString() + "\n");
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*sold)->IdToString() +
+             "\n");
   const int price = PriceOf(**sold).amount;
   Profile().SetRuby(price - 1);
   home.Row(0).ClaimQuest();
@@ -296,7 +298,8 @@ TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
   const auto& songs = ConfigManager::Instance()->configSongData()->records;
   const auto video = std::ranges::find_if(songs, [](const SongRow& song) { return song->UnlockWithVideo(); });
   ASSERT_NE(video, songs.end());
-  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() + "\n");
+  GiveQuests("THURSDAY\t1\tx\tPLAY_SONG_STAR\t3\tCOMPARE\tNUMBER\t7\t160\t0\t" + (*video)->IdToString() +
+             "\n");
   housePlan() = {.loadSeconds = 0.5f, .silent = true};
   AdsHelperV2::Instance()->Init();
   home.app.run(3);
@@ -321,13 +324,15 @@ TEST(DailyQuests, ShipForEachDay) {
   PlayedRun game;
   DailyQuestService::LoadTable();
   const ConfigDailyQuest& table = *ConfigManager::Instance()->configDailyQuest;
-  for (int day = 0; day < 7; ++day) EXPECT_EQ(table.GetQuestsByDay(DailyQuestModel::GetDayGroupByIndex(day)).size(), 4u);
+  for (int day = 0; day < 7; ++day)
+    EXPECT_EQ(table.GetQuestsByDay(DailyQuestModel::GetDayGroupByIndex(day)).size(), 4u);
   for (const auto& row : table) {
     SCOPED_TRACE(row->id);
     EXPECT_TRUE(row->GetQuestType());
     EXPECT_NE(row->GetTypeShowUI(), TYPESHOWUI::NONE);
     EXPECT_NE(Localization::Get(row->description), row->description);
     EXPECT_EQ(row->GetQuestType() == PLAY_SONG_STAR,
-              ConfigManager::Instance()->configSongData()->GetSongDataItemById(std::string_view(row->customData)) != nullptr);
+              ConfigManager::Instance()->configSongData()->GetSongDataItemById(
+                  std::string_view(row->customData)) != nullptr);
   }
 }

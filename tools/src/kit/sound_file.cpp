@@ -92,7 +92,8 @@ std::string EncodeM4a(std::span<const float> samples, int channels, int frequenc
       need(av_channel_layout_copy(&frame->ch_layout, &codec->ch_layout));
       need(av_frame_get_buffer(frame, 0));
       for (int i = 0; i < frame->nb_samples * channels; ++i)
-        reinterpret_cast<float*>(frame->data[i % channels])[i / channels] = samples[size_t(from * channels + i)];
+        reinterpret_cast<float*>(frame->data[i % channels])[i / channels] =
+            samples[size_t(from * channels + i)];
     }
     const bool isLast = from + codec->frame_size > frames;
     if (frame->nb_samples > 0) need(avcodec_send_frame(codec, frame));

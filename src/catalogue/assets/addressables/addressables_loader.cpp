@@ -33,9 +33,8 @@ void AddressablesLoader::Initialize() {
         labels_ = std::move(index.labels);
         known->isDone = true;
         if (known->error.empty()) return LogInfo("Addressables: initialised");
-        LogError(
-            "Addressables: the initialisation failed, most likely catalogue requests timed out: " +
-            known->debugName + ".\nReason: " + known->error);
+        LogError("Addressables: the initialisation failed, most likely catalogue requests timed out: " +
+                 known->debugName + ".\nReason: " + known->error);
       },
       this);
 }
@@ -61,7 +60,7 @@ void AddressablesLoader::End(const Handle& handle, const Failure& failed) {
   handle->error = "there is no such asset";
   if (failed) failed(handle);
   LogError("<b><color=#DB3333>FAILED</color></b> to load asset: " + handle->debugName +
-                  ".\nReason: " + handle->error);
+           ".\nReason: " + handle->error);
 }
 
 void AddressablesLoader::ReleaseAllHandles() {

@@ -18,8 +18,8 @@ class R2_AssetBundle : public R2_Routines::R2_Loader<Ref<AssetBundle>, R2_AssetB
   static Mode mode();
   static void SetMode(Mode mode);
 
-  // `needed`: the bundles in which its files look for what they name. `silence`: seconds after which nobody waits
-  // for a server that says nothing; 0: it isn't asked.
+  // `needed`: the bundles in which its files look for what they name. `silence`: seconds after which nobody
+  // waits for a server that says nothing; 0: it isn't asked.
   R2_AssetBundle(const ListedBundle& listed, const std::vector<ListedBundle>& needed,
                  const std::string& basePath, float silence);
   const std::string bundleName, bundleURL, bundleCacheFileName;

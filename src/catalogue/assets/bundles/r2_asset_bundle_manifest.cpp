@@ -13,7 +13,8 @@ constexpr double kSilence = 30;  // seconds for which a server that didn't answe
 
 // It stands beside the archives, so no other download may take its name.
 [[maybe_unused]] const bool manifestNameReserved =
-    (ReserveFileName(R2_Unity::PlatformName), ReserveFileName(std::string(R2_Unity::PlatformName) + ".c"), true);
+    (ReserveFileName(R2_Unity::PlatformName), ReserveFileName(std::string(R2_Unity::PlatformName) + ".c"),
+     true);
 
 struct Manifests {
   std::unordered_map<std::string, std::shared_ptr<R2_AssetBundleManifest>> byGroup;
@@ -87,7 +88,8 @@ Routine R2_AssetBundleManifest::Load(std::shared_ptr<R2_AssetBundleManifest> sel
       request->OnDone([self, mode](HttpRequest& late) {
         if (late.error() != HttpError::None) return;
         self->askAgain_ = 0;  // it is only slow
-        RunInBackground([name = self->manifestName(), mode, came = late.TakeBody()] { KeepList(came, name, mode); });
+        RunInBackground(
+            [name = self->manifestName(), mode, came = late.TakeBody()] { KeepList(came, name, mode); });
       });
     } else if (request->error() == HttpError::None) {
       came = request->TakeBody();

@@ -75,7 +75,7 @@ class TileLong : public TileBase {
   Ref<SpriteRenderer> spriteHold;
   Ref<SpriteRenderer> spriteEffect;  // the fill
   Ref<Sprite> s1, s2, s3;            // its pictures: usual, for the second tile of a pair, in a fever
-  Ref<SpriteRenderer> mark;  // lies across the place that is judged, until the tile is pressed
+  Ref<SpriteRenderer> mark;          // lies across the place that is judged, until the tile is pressed
   Ref<BonusScoreInLongTile> scoreBonus;
   Ref<SpriteGradient> spriteGradient;
   Ref<AlphaGradient> gradientFever, gradientHold;

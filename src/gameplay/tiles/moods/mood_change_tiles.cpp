@@ -61,7 +61,8 @@ void MoodTaps::Play(std::optional<int> mood, float below) const {
 }
 
 float MoodTaps::Gain(float tap, float song, float below) {
-  return std::isfinite(tap) && std::isfinite(song) ? DSPHelper::CalculateVolumeAdjustment(tap, song - below) : 1;
+  return std::isfinite(tap) && std::isfinite(song) ? DSPHelper::CalculateVolumeAdjustment(tap, song - below)
+                                                   : 1;
 }
 
 namespace Orvane {

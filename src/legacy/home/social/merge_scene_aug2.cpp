@@ -101,7 +101,8 @@ void MergeScene_Aug2_Op_3_4::PlayBattleModeTap() {
   Screens().OpenScene(Scenes::MergeSceneUI_3, MergeSceneType::BATTLE_MODE);
 }
 void MergeScene_Aug2_Op_3_4::ChallengeModeTap() {
-  for (const char* const news : {"ChallengeWeeklyReward", "BattleMode"}) preferences().SetInt(news, 0);  // seen
+  // Seen.
+  for (const char* const news : {"ChallengeWeeklyReward", "BattleMode"}) preferences().SetInt(news, 0);
   Screens().OpenScene(Scenes::MergeSceneUI_1, MergeSceneType::CHALLENGE);
 }
 void MergeScene_Aug2_Op_3_4::FreeDiamondsTap() {

@@ -11,11 +11,11 @@ class MergeScene_Aug2_Op_3_4 : public Component {
  public:
   Ref<SceneObject> table;
   Ref<LeaderBoardHome> leaderBoard;
-  Ref<UiRect> panelScale;                // what its content moves in
+  Ref<UiRect> panelScale;  // what its content moves in
   std::vector<Ref<SceneObject>> btnSetting;
   Ref<SceneObject> group1EventAndDailyReward, group2Dailyreward, group3Event, groupAllParent;
   Ref<SceneObject> MoreGameButton, MoreGameButtonAndAppleMusic;
-  Ref<SceneObject> top, bot, end;        // what points at the battles stands between these
+  Ref<SceneObject> top, bot, end;  // what points at the battles stands between these
 
   void PlayBattleModeTap();
   void ChallengeModeTap();
@@ -44,8 +44,8 @@ class MergeScene_Aug2_Op_3_4 : public Component {
   Ref<MainMenuController> menu_;  // while it points at the battles
 };
 
-// Places a panel between the bars. The heights and places are those of older screens, 640 wide; where ours are
-// longer, there is more room.
+// Places a panel between the bars. The heights and places are those of older screens, 640 wide; where ours
+// are longer, there is more room.
 struct OlderClip {
   static constexpr float kOurs = 588.0f / 640;  // of their units
   float y = 0, height = 0;

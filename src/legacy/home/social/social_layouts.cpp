@@ -81,7 +81,8 @@ class ProfileMenu_Aug2 : public Component {
 
   void ProfileTap() {
     hideProfile = !hideProfile;
-    for (const auto& part : {hideProfile ? hideArrowObj : showArrowObj, loginObj, profilerObj}) part->SetActive(false);
+    for (const auto& part : {hideProfile ? hideArrowObj : showArrowObj, loginObj, profilerObj})
+      part->SetActive(false);
     if (hideProfile) loadingObj->SetActive(false);
     Play();
     Tell();
@@ -104,9 +105,9 @@ class ProfileMenu_Aug2 : public Component {
   void Play() {
     constexpr float kClosed = 80, kOpen = 222, kAvatarGrows = 1.4f, kTime = 0.25f;
     KillTweens(*this);
-    TweenNumber(*this, tweenBG->Height(), hideProfile ? kClosed : kOpen, kTime,
-                [this](float height) { tweenBG->SetHeight(height); })
-        .OnComplete([this] { Onfinish(); });
+    TweenNumber(*this, tweenBG->Height(), hideProfile ? kClosed : kOpen, kTime, [this](float height) {
+      tweenBG->SetHeight(height);
+    }).OnComplete([this] { Onfinish(); });
     TweenScale(*tweenAvatar, hideProfile ? 1 : kAvatarGrows, kTime);
   }
   void Onfinish() {
@@ -152,7 +153,7 @@ DESCRIBE(ProfileMenu_Aug2) {
 class MoveObject : public Component {
  public:
   Ref<UiRect> panelScale;
-  Ref<SceneObject> tween;  // goes down
+  Ref<SceneObject> tween;                       // goes down
   Vec2 scaleFor9_16, scaleFor2_3, scaleFor3_4;  // place and height
   float moveValue = 155;
 
@@ -163,8 +164,8 @@ class MoveObject : public Component {
     if (HasFace()) SetPanel(isCollapsed_);
   }
   void SetPanel(bool isReset) {
-    OlderClip clip = OlderClip::For(*panelScale, {scaleFor9_16.x, scaleFor9_16.y}, {scaleFor2_3.x, scaleFor2_3.y},
-                                    {scaleFor3_4.x, scaleFor3_4.y});
+    OlderClip clip = OlderClip::For(*panelScale, {scaleFor9_16.x, scaleFor9_16.y},
+                                    {scaleFor2_3.x, scaleFor2_3.y}, {scaleFor3_4.x, scaleFor3_4.y});
     if (!isReset) clip = {clip.y + moveValue / 2, clip.height - moveValue};
     clip.Apply(*panelScale);
   }
@@ -224,7 +225,8 @@ class OnoffProfilerForOP3 : public Component {
     leaderboard->SetActive();
   }
   void OnEnabled() override {
-    for (const MessageBusType news : {MessageBusType::FinishSyncLevelRanking, MessageBusType::FacebookLoginFailed})
+    for (const MessageBusType news :
+         {MessageBusType::FinishSyncLevelRanking, MessageBusType::FacebookLoginFailed})
       MessageBus::Hear(news, this, &OnoffProfilerForOP3::OnNews);
     ResetUI();
   }

@@ -32,7 +32,9 @@ constexpr const char* kSaleNotice = "CACHE_CHAR_NOTIFY_SALE";  // 0: the player 
 
 [[maybe_unused]] const bool chartAnswersRegistered = AddStartStep(StartStage::TypesDescribed, [] {
   AskedByCatalogue().songChart = [] { return ChartRankingManager::Instance().Data(); };
-  AskedByCatalogue().discountInChart = [](int id) { return ChartRankingManager::Instance().SongInTopChart(id); };
+  AskedByCatalogue().discountInChart = [](int id) {
+    return ChartRankingManager::Instance().SongInTopChart(id);
+  };
 });
 
 }  // namespace
@@ -48,7 +50,8 @@ void ChartRankingManager::InitRankChart() {
   }
   ParseCloudClient::CallCloudFunctionAsync<engine::Json>("GetSongChartRanking", engine::Json::Object())
       ->ContinueWith([take](const auto& task) {
-        if (task.IsFaulted() || task.Result().code != 0) return LogInfo("GetSongChartRanking: Result PARSE failted");
+        if (task.IsFaulted() || task.Result().code != 0)
+          return LogInfo("GetSongChartRanking: Result PARSE failted");
         take(task.Result().result);
       });
 }

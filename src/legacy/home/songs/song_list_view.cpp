@@ -20,7 +20,8 @@ DESCRIBE(Orvane::Cantrels::SongListView) {
 namespace Orvane::Cantrels {
 
 void SongListView::OnEnabled() {
-  if (indexCategory == 0) MessageBus::Hear(MessageBusType::FavoriteChanged, this, &SongListView::OnResetSongsList);
+  if (indexCategory == 0)
+    MessageBus::Hear(MessageBusType::FavoriteChanged, this, &SongListView::OnResetSongsList);
   UpdateSongsList();
 }
 

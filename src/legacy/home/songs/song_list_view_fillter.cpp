@@ -69,7 +69,8 @@ SongRow SongOfEntry(const WrapSongList::Entry& entry) {
                                                     : nullptr;
 }
 
-// The player gets what the first song to buy costs, once. Who has spent that learns it when there is enough again.
+// The player gets what the first song to buy costs, once. Who has spent that learns it when there is enough
+// again.
 bool CanPayLesson() {
   const int price = ConfigManager::Instance()->configSongData()->GetMinimumPriceSong();
   PlayerDataService& player = *PlayerDataService::Instance();
@@ -81,7 +82,8 @@ bool CanPayLesson() {
 }  // namespace
 
 void SongListViewFillter::OnCreated() {
-  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this, &SongListViewFillter::ResetSonglistLogin);
+  MessageBus::Subscribe(MessageBusType::PlayerDataSyncFinished, this,
+                        &SongListViewFillter::ResetSonglistLogin);
 }
 
 void SongListViewFillter::OnFirstFrame() {
@@ -165,7 +167,8 @@ void SongListViewFillter::AddItemsCustom() {
   nothingText->SetText(
       Localization::Get(_type == SongListTabType::FARIVOTE ? "FavouriteTutorialText" : "NoSongsInList"));
   if (_type == SongListTabType::SONGS && entries.size() > kNativeAdPlace && NativeAdsItem::HasAny())
-    entries.insert(entries.begin() + kNativeAdPlace, std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
+    entries.insert(entries.begin() + kNativeAdPlace,
+                   std::make_shared<DataItemSongList>(ItemSongType::NativeAdsSongCard));
   const bool hasOtherGame = _type == SongListTabType::SONGS || _type == SongListTabType::FARIVOTE;
   if (hasOtherGame && crossPM().CheckHaveCross())
     entries.push_back(std::make_shared<DataItemSongList>(ItemSongType::CROSS));
@@ -186,8 +189,7 @@ void SongListViewFillter::AddSongs() {
   PlayerDataService& player = *PlayerDataService::Instance();
   const auto& rewards = config->config_level_reward;
   const bool hasRewards = rewards && (_type == SongListTabType::SONGS || _type == SongListTabType::NORMAL);
-  const int firstShown =
-      hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(Profile().Level()) : 0;
+  const int firstShown = hasRewards ? rewards->GetIndexBycacheLevelItemRewardShow(Profile().Level()) : 0;
   int place = 0, number = 0;
   for (const SongRow& song : songs->GetSongListFilter(_type, _category)) {
     itemScrollList->dataItem.push_back(song);
@@ -338,7 +340,8 @@ void SongListViewFillter::ShowSampleChart() {
 
 void SongListViewFillter::ShowSampleOwnSongs() {
   LoadForSample(*this, [this] {
-    for (const char* const file : {"Lullaby.mp3", "Evening by the lake, recorded from the old radio.mp3", "夜想曲.mp3"})
+    for (const char* const file :
+         {"Lullaby.mp3", "Evening by the lake, recorded from the old radio.mp3", "夜想曲.mp3"})
       LocalSong::Instance().AddLocalSong(std::string("file:///music/") + file);
     SongOfTheDay::Instance()->songOfTheDayID = {1, ""};
     SetType(SongListTabType::SONGS);

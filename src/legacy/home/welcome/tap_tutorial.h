@@ -6,10 +6,12 @@
 #include "engine/sound/source.h"
 #include "engine/ui/graphic.h"
 
-// What the earlier practice asks of the game that it leads into. Today's field answers, until there is another.
+// What the earlier practice asks of the game that it leads into. Today's field answers, until there is
+// another.
 struct PracticeQuestions {
   Question<bool()> isChartParsed = [] { return true; };
-  // How good a touch is: 3 perfect, 2 almost, 1 too far. The distance from the line is in heights of the tile.
+  // How good a touch is: 3 perfect, 2 almost, 1 too far. The distance from the line is in heights of the
+  // tile.
   Question<int(float distance)> GetModePerfect;
   Question<void()> OnStartGame;
   PracticeQuestions();

@@ -41,7 +41,9 @@ class AccountService : public Service {
     return std::nullopt;
   }
 
-  std::vector<Command> Commands() override { return {{"logout", "ends all logins: everybody has to log in again"}}; }
+  std::vector<Command> Commands() override {
+    return {{"logout", "ends all logins: everybody has to log in again"}};
+  }
   std::optional<std::string> OnCommand(const Words&) override {
     house().Sql("DELETE FROM sessions");
     return "Everybody has to log in again.";

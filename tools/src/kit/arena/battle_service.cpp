@@ -125,8 +125,9 @@ Battles::Others BattleService::OthersOf(Hall& hall) {
           .chooseSong =
               [this](int64_t level) {
                 const auto songs = house().songs().ForLevel(level);
-                return songs.empty() ? Json()
-                                     : Songs::Describe(*songs[size_t(house().dice().Range(0, int(songs.size())))]);
+                return songs.empty()
+                           ? Json()
+                           : Songs::Describe(*songs[size_t(house().dice().Range(0, int(songs.size())))]);
               },
           .tellEnd = [this](const BattleEnd& end) { house().TellBattleEnd(end); },
           .banTime = [this](const std::string& account) { return bans_->Left(account); },

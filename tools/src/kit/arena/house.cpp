@@ -252,7 +252,9 @@ int House::Push(const std::string& path, const std::string& text) {
 
 std::string House::Do(const Words& words) {
   const std::string word = words.empty() ? "" : words[0];
-  const auto isMeant = [&word](const Command& command) { return engine::Split(command.words, ' ')[0] == word; };
+  const auto isMeant = [&word](const Command& command) {
+    return engine::Split(command.words, ' ')[0] == word;
+  };
   std::vector<Command> all{{"clock +3d", "moves the time on, or back by -10m, or -90s"},
                            {"delay SECONDS", "lets each answer take so long"},
                            {"fail /PATH STATUS", "answers so to whatever begins with that path"},

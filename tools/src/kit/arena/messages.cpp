@@ -22,11 +22,13 @@ class MessageService : public Service {
   }
   std::optional<Answer> OnRequest(const Request& request) override {
     // Sockets have a port of their own.
-    if (request.Is("GET", kMessages)) return Answer{.status = 307, .headers = {{"Location", house().SocketUrl(kMessages)}}};
+    if (request.Is("GET", kMessages))
+      return Answer{.status = 307, .headers = {{"Location", house().SocketUrl(kMessages)}}};
     if (!request.Is("POST", "/push/user")) return std::nullopt;
     const Json body = request.ReadJson();
     if (body["key"].AsText() != kKey) return Answer{.status = 403};
-    house().Sql("INSERT OR REPLACE INTO pushTokens VALUES(?, ?)", {body["id"].AsText(), body["token"].AsText()});
+    house().Sql("INSERT OR REPLACE INTO pushTokens VALUES(?, ?)",
+                {body["id"].AsText(), body["token"].AsText()});
     return Answer{.body = "{}"};
   }
   std::vector<Command> Commands() override {
@@ -35,11 +37,12 @@ class MessageService : public Service {
   std::optional<std::string> OnCommand(const Words& words) override {
     if (words.size() < 2) return std::nullopt;
     const std::string text = words.size() > 2 ? words[2] : "", action = words.size() > 3 ? words[3] : "";
-    const Json message = Json::Object({{"id", std::to_string(++last_)},
-                                       {"topic", "ALL_MESSAGE_TYPE"},
-                                       {"title", words[1]},
-                                       {"body", text},
-                                       {"data", Json::Object({{"action_data", action}, {"noti_ID", "push"}})}});
+    const Json message =
+        Json::Object({{"id", std::to_string(++last_)},
+                      {"topic", "ALL_MESSAGE_TYPE"},
+                      {"title", words[1]},
+                      {"body", text},
+                      {"data", Json::Object({{"action_data", action}, {"noti_ID", "push"}})}});
     return "pushed to " + std::to_string(house().Push(kMessages, message.Dump()));
   }
 

@@ -38,7 +38,8 @@ class PartyService : public Service {
   }
 
   std::vector<Command> Commands() override {
-    return {{"party NAME +90s 10m", "begins so soon and lasts so long. " + Names()}, {"party none", "ends it"}};
+    return {{"party NAME +90s 10m", "begins so soon and lasts so long. " + Names()},
+            {"party none", "ends it"}};
   }
   std::optional<std::string> OnCommand(const Words& words) override {
     if (words.size() == 2 && words[1] == "none") {

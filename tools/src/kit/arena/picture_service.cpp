@@ -11,8 +11,8 @@ namespace {
 constexpr std::string_view kPlayers = "/players", kRankedArt = "/ranked/", kLevelFrames = "/frames";
 constexpr int kAvatars = 20, kFrames = 30;
 
-// Pictures of players, ranked avatars and frames: what seasons bring is drawn for the arena, others are the game's own
-// ones, always the same for an id.
+// Pictures of players, ranked avatars and frames: what seasons bring is drawn for the arena, others are the
+// game's own ones, always the same for an id.
 class PictureService : public Service {
  public:
   void OnFurnish(PlayerFolder& player) override {
@@ -45,7 +45,8 @@ class PictureService : public Service {
     const auto found = std::ranges::find(players, id, [](const auto& one) { return one->id; });
     if (found != players.end()) return (*found)->picture;
     const auto account = house().Sql("SELECT data FROM accounts WHERE id = ?", {id});
-    const std::string face = account.empty() ? "" : engine::Json::Parse(account[0][0]).value["avatarId"].AsText();
+    const std::string face =
+        account.empty() ? "" : engine::Json::Parse(account[0][0]).value["avatarId"].AsText();
     return engine::IsSafeFileName(face) ? face : "";
   }
   static std::string Avatar(int number) { return "avatar/avatar_" + std::to_string(number) + ".png"; }

@@ -9,7 +9,8 @@ namespace {
 
 using engine::Json, engine::Split;
 
-constexpr const char *kBase = "/boards/", *kUsers = "/boards/spin-off/users", *kBoards = "/boards/spin-off/leaderboards";
+constexpr const char *kBase = "/boards/", *kUsers = "/boards/spin-off/users",
+                     *kBoards = "/boards/spin-off/leaderboards";
 constexpr const char* kBundle = "brasswick";
 
 // What each board is sorted by: the first figure, then the second.
@@ -22,11 +23,12 @@ struct BoardKind {
   int64_t Totals::*second;
   const char *field, *column;  // in the metrics of a submission, and in the table
 };
-constexpr BoardKind kKinds[] = {{"star_crown", &Totals::star, &Totals::crown, "star", "star"},
-                                {"crown_star", &Totals::crown, &Totals::star, "crown", "crown"},
-                                {"score_star", &Totals::score, &Totals::star, "score", "score"},
-                                {"unique_song_star", &Totals::songs, &Totals::star, "uniqueSongPlayed", "songs"},
-                                {"user_level", &Totals::level, &Totals::experience, "xp", "experience"}};
+constexpr BoardKind kKinds[] = {
+    {"star_crown", &Totals::star, &Totals::crown, "star", "star"},
+    {"crown_star", &Totals::crown, &Totals::star, "crown", "crown"},
+    {"score_star", &Totals::score, &Totals::star, "score", "score"},
+    {"unique_song_star", &Totals::songs, &Totals::star, "uniqueSongPlayed", "songs"},
+    {"user_level", &Totals::level, &Totals::experience, "xp", "experience"}};
 
 struct Entry {
   std::string id, name, avatar, region;
@@ -39,7 +41,8 @@ struct Board {
   std::string region;  // "global" for all
   explicit Board(const std::string& key) {
     const std::vector<std::string> parts = Split(key, ':');
-    const bool isWhole = parts.size() == 5 && parts[0] == "leaderboard" && parts[1] == kBundle && parts[3] == "highest";
+    const bool isWhole =
+        parts.size() == 5 && parts[0] == "leaderboard" && parts[1] == kBundle && parts[3] == "highest";
     kind = isWhole ? std::ranges::find(kKinds, parts[4], &BoardKind::metric) : std::end(kKinds);
     if (kind == std::end(kKinds) || (parts[2] != "global" && parts[2].size() != 2))
       throw Unreadable("there is no board \"" + key + "\"");
@@ -78,9 +81,13 @@ class ProfileService : public Service {
   }
 
  private:
-  bool IsKnown(const std::string& id) { return !house().Sql("SELECT id FROM profiles WHERE id = ?", {id}).empty(); }
+  bool IsKnown(const std::string& id) {
+    return !house().Sql("SELECT id FROM profiles WHERE id = ?", {id}).empty();
+  }
   bool IsTaken(const std::string& name, const std::string& byOther) {
-    const auto isSame = [&](const auto& player) { return engine::ToLower(player->name) == engine::ToLower(name); };
+    const auto isSame = [&](const auto& player) {
+      return engine::ToLower(player->name) == engine::ToLower(name);
+    };
     return std::ranges::any_of(house().players(), isSame) ||
            !house().Sql("SELECT id FROM profiles WHERE name = ? AND id != ?", {name, byOther}).empty();
   }
@@ -90,7 +97,8 @@ class ProfileService : public Service {
     if (IsKnown(id)) return Refuse(409, "this player is registered");
     std::string name = Needed(user, "name");
     for (int number = 2; IsTaken(name, id); ++number) name = Needed(user, "name") + std::to_string(number);
-    house().Sql("INSERT INTO profiles VALUES(?, ?, ?, ?)", {id, name, Needed(user, "avatar"), user["region"].AsText()});
+    house().Sql("INSERT INTO profiles VALUES(?, ?, ?, ?)",
+                {id, name, Needed(user, "avatar"), user["region"].AsText()});
     Json kept = user;
     kept.Set("name", name);
     return {.body = Json::Object({{"body", kept}}).Dump()};
@@ -118,9 +126,9 @@ class ProfileService : public Service {
       for (const Json& key : item["keys"].items()) Board(key.AsText());
       const std::string column = board.kind->column;
       // Experience begins anew with each level.
-      const std::string change = column == "experience"
-                                     ? "experience = CASE WHEN ?2 > level THEN ?1 ELSE MAX(experience, ?1) END"
-                                     : column + " = MAX(" + column + ", ?1)";
+      const std::string change =
+          column == "experience" ? "experience = CASE WHEN ?2 > level THEN ?1 ELSE MAX(experience, ?1) END"
+                                 : column + " = MAX(" + column + ", ?1)";
       house().Sql("UPDATE reached SET " + change + ", level = MAX(level, ?2) WHERE id = ?3",
                   {metrics[board.kind->field].AsInt(), metrics["level"].AsInt(), id});
     }
@@ -129,7 +137,8 @@ class ProfileService : public Service {
 
   Answer Show(const Board& board, const Fields& query) {
     std::vector<Entry> entries = Everybody();
-    if (board.region != "global") std::erase_if(entries, [&](const Entry& one) { return one.region != board.region; });
+    if (board.region != "global")
+      std::erase_if(entries, [&](const Entry& one) { return one.region != board.region; });
     std::ranges::stable_sort(entries, std::greater(), [&](const Entry& one) {
       return std::pair(one.totals.*board.kind->first, one.totals.*board.kind->second);
     });
@@ -163,7 +172,10 @@ class ProfileService : public Service {
     std::vector<Entry> entries;
     for (const auto& player : house().players()) {
       const int64_t songs = 1 + player->level + player->crowns / 3;  // a beginner knows two, and hardly
-      entries.push_back({player->id, player->name, player->picture, player->country,
+      entries.push_back({player->id,
+                         player->name,
+                         player->picture,
+                         player->country,
                          {.level = player->level,
                           .experience = player->skill,
                           .star = player->crowns + 2 * player->level,
@@ -171,10 +183,14 @@ class ProfileService : public Service {
                           .score = songs * (900 + 60 * player->skill),
                           .songs = songs}});
     }
-    for (const auto& row : house().Sql("SELECT id, name, avatar, region, level, experience, star, crown, score, songs"
-                                       " FROM profiles JOIN reached USING(id) ORDER BY id")) {
+    for (const auto& row :
+         house().Sql("SELECT id, name, avatar, region, level, experience, star, crown, score, songs"
+                     " FROM profiles JOIN reached USING(id) ORDER BY id")) {
       const auto number = [&row](size_t column) { return engine::ParseInt(row[column]).value_or(0); };
-      entries.push_back({row[0], row[1], row[2], row[3],
+      entries.push_back({row[0],
+                         row[1],
+                         row[2],
+                         row[3],
                          {number(4), number(5), number(6), number(7), number(8), number(9)}});
     }
     return entries;

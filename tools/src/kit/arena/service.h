@@ -79,7 +79,8 @@ struct BattleEnd {
   std::vector<Place> places;
 };
 
-// What `tools/arena do WORDS` can ask for, or `tools/arena --WORDS` as it opens: the first of its words is its name.
+// What `tools/arena do WORDS` can ask for, or `tools/arena --WORDS` as it opens: the first of its words is
+// its name.
 struct Command {
   std::string words, does;
 };

@@ -9,7 +9,8 @@ class SongService : public Service {
  public:
   void OnFurnish(PlayerFolder& player) override {
     const std::string table = house().Url(kTable + house().songs().shelf.SongListName());
-    for (const char* setting : {"mainSongListUrl", "developerSongListUrl"}) player.settings.Set(setting, table);
+    for (const char* setting : {"mainSongListUrl", "developerSongListUrl"})
+      player.settings.Set(setting, table);
   }
   std::optional<Answer> OnRequest(const Request& request) override {
     if (request.path.starts_with(kTable)) return Answer{.body = house().songs().TableForPlayers()};

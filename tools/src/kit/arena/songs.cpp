@@ -101,7 +101,7 @@ const std::vector<float>& Songs::TilesOf(const Song& song) {
 }
 
 int64_t Songs::MostPoints(const Json& described, double seconds) {
-  constexpr int64_t kOfTile = 2 * (5 + 99);  // a perfect one, held for as long as any pays, in a fever
+  constexpr int64_t kOfTile = 2 * (5 + 99);    // a perfect one, held for as long as any pays, in a fever
   constexpr double kAhead = 1, kFastest = 30;  // seconds; tiles in one of a song that nobody here can read
   double left = seconds + kAhead;
   const Song song = Find(described);

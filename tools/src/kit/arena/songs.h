@@ -23,7 +23,7 @@ class Songs {
   using Song = std::shared_ptr<ConfigSongDataItem>;
   std::vector<Song> all;
   std::vector<Song> ForLevel(int64_t level) const;  // the slowest at first, all in the end
-  Shelf shelf;  // the same, as a content service knows them
+  Shelf shelf;                                      // the same, as a content service knows them
 
   // The same as a song table. The first of the lent ones open by shards alone.
   static constexpr int kForShards = 3;

@@ -51,8 +51,10 @@ class TesterService : public Service {
   void OnFurnish(PlayerFolder& player) override;
   std::optional<Answer> OnRequest(const Request& request) override;
   std::vector<Command> Commands() override {
-    return {{"cmd PLAYER CODE", "steers the device of \"one\" or \"two\" from afar: \"c\" gives it coins, \"l\" asks for its log"},
-            {"log PLAYER", "prints the log that came"}};
+    return {
+        {"cmd PLAYER CODE",
+         "steers the device of \"one\" or \"two\" from afar: \"c\" gives it coins, \"l\" asks for its log"},
+        {"log PLAYER", "prints the log that came"}};
   }
   std::optional<std::string> OnCommand(const Words& words) override;
 
@@ -113,7 +115,8 @@ std::optional<Answer> TesterService::OnRequest(const Request& request) {
     return Answer{.body = names.Dump()};
   }
   if (request.method == "GET" && request.path.starts_with(kShared)) {
-    const std::vector<std::string> parts = engine::Split(request.path.substr(std::string_view(kShared).size()), '/');
+    const std::vector<std::string> parts =
+        engine::Split(request.path.substr(std::string_view(kShared).size()), '/');
     const auto sheet = engine::ReadFileIn(Sheets(), "/" + parts[0]);
     if (!sheet || parts.size() != 2) return Answer{.status = 404};
     if (parts[1] == "export" && request.query["format"] == "tsv") return Answer{.body = *sheet};
@@ -124,7 +127,8 @@ std::optional<Answer> TesterService::OnRequest(const Request& request) {
   if (!request.path.starts_with(std::string(kStorage) + "/")) return std::nullopt;
   const std::string name = request.path.substr(std::string_view(kStorage).size());
   const bool isPlaylist = name.starts_with("/playlists/");
-  if (!isPlaylist && (!name.starts_with("/remoteGmtool/") || request.method != "PUT")) return Answer{.status = 403};
+  if (!isPlaylist && (!name.starts_with("/remoteGmtool/") || request.method != "PUT"))
+    return Answer{.status = 403};
   if (request.method == "PUT") {
     house().Sql("INSERT OR REPLACE INTO stored VALUES(?, ?)", {name, engine::ToHex(request.body)});
     return Answer{};
@@ -144,7 +148,8 @@ std::string TesterService::DeviceOf(const std::string& player) const {
 
 void TesterService::OnFurnish(PlayerFolder& player) {
   player.settings.Set("storageBaseUrl", house().Url(kStorage));
-  player.settings.Set("testSongSheetUrl", house().Url(std::string(kShared) + "demo_songdata/edit?usp=sharing"));
+  player.settings.Set("testSongSheetUrl",
+                      house().Url(std::string(kShared) + "demo_songdata/edit?usp=sharing"));
   player.settings.Set("realtimeDatabaseUrl", house().SocketUrl(kDatabase));
   Json secrets = player.settings["secrets"].IsObject() ? player.settings["secrets"] : Json::Object();
   secrets.Set("productSheetUrl", house().Url(kScript));
@@ -158,8 +163,8 @@ void TesterService::OnFurnish(PlayerFolder& player) {
   player.remote.push_back(file);
 }
 
-// An account without a name owns the node of the device that it named first. It may read that one, and take back the
-// command in it.
+// An account without a name owns the node of the device that it named first. It may read that one, and take
+// back the command in it.
 void TesterService::Hear(Line& line, const Json& said) {
   if (const Json* const signIn = said.Find("signIn")) {
     std::string account = signIn->AsText();
@@ -215,7 +220,8 @@ std::optional<std::string> TesterService::OnCommand(const Words& words) {
   const House::Rows found =
       house().Sql("SELECT bytes FROM stored WHERE name = ?", {"/remoteGmtool/" + device + ".json"});
   if (found.empty()) return "There is no log of " + player + ": \"cmd " + player + " l\" asks for it.";
-  return engine::Unpack(engine::FromHex(found[0][0]).value_or(""), engine::Packing::Lzma).value_or("It can't be unpacked.");
+  return engine::Unpack(engine::FromHex(found[0][0]).value_or(""), engine::Packing::Lzma)
+      .value_or("It can't be unpacked.");
 }
 
 }  // namespace

@@ -51,7 +51,8 @@ class TournamentService : public Service {
     try {
       reply.Set("rawdata", Choose(request).Dump());
     } catch (const TournamentRefusal& refusal) {
-      reply = Json::Object({{"result_code", refusal.code}, {"detail", refusal.why}, {"rawdata", refusal.data.Dump()}});
+      reply = Json::Object(
+          {{"result_code", refusal.code}, {"detail", refusal.why}, {"rawdata", refusal.data.Dump()}});
     }
     return Answer{.body = reply.Dump()};
   }
@@ -70,7 +71,8 @@ class TournamentService : public Service {
     const Json& data = parsed.value;
     const std::string& id = data["appsflyer_id"].AsText();
     if (id.empty()) throw TournamentRefusal{ResultData::kUserNotFound, "who is that?"};
-    if (path == "updateName") return JoinAccount(id, data["facebook_id"].AsText()) ? Json::Object() : Name(id, data);
+    if (path == "updateName")
+      return JoinAccount(id, data["facebook_id"].AsText()) ? Json::Object() : Name(id, data);
     const std::string& written = data["tournament_id"].AsText();
     if (path == "checkRank" && written.empty()) return TellOfNext();
     const int64_t number = ReadId(written);
@@ -90,7 +92,8 @@ class TournamentService : public Service {
   int64_t Present() { return (Seconds() - Start(1)) / kEvery + 1; }  // the one that began last, from 1
   bool IsOver(int64_t number) { return Seconds() >= Start(number) + kLasts; }
   static std::string Written(int64_t seconds) {
-    std::string text = ToText(engine::WrittenDate{engine::FromUnixSeconds(seconds).ticks, engine::WrittenDate::Zone::Utc, 0});
+    std::string text = ToText(
+        engine::WrittenDate{engine::FromUnixSeconds(seconds).ticks, engine::WrittenDate::Zone::Utc, 0});
     return text.substr(0, text.find('.')) + "Z";
   }
   static std::string WriteId(int64_t number) { return "arena|" + std::to_string(number); }
@@ -104,8 +107,8 @@ class TournamentService : public Service {
   // ---- Players
 
   std::optional<int64_t> Number(const char* column, int64_t tournament, const std::string& id) {
-    const auto rows = house().Sql(std::string("SELECT ") + column + " FROM entrants WHERE tournament = ? AND id = ?",
-                                  {tournament, id});
+    const auto rows = house().Sql(
+        std::string("SELECT ") + column + " FROM entrants WHERE tournament = ? AND id = ?", {tournament, id});
     return rows.empty() ? std::nullopt : std::optional(engine::ParseInt(rows[0][0]).value_or(0));
   }
   void Need(int64_t tournament, const std::string& id) {
@@ -125,7 +128,8 @@ class TournamentService : public Service {
                      .score = int(player.skill * 20 + passed * player.skill / 600)});
     }
     for (const auto& row : house().Sql(
-             "SELECT id, account, name, score FROM entrants WHERE tournament = ? AND name != '' ORDER BY id", {tournament}))
+             "SELECT id, account, name, score FROM entrants WHERE tournament = ? AND name != '' ORDER BY id",
+             {tournament}))
       all.push_back({row[0], row[1], row[2], int(engine::ParseInt(row[3]).value_or(0))});
     std::ranges::stable_sort(all, std::greater(), &TournamentPlayerRank::score);
     return all;
@@ -133,7 +137,8 @@ class TournamentService : public Service {
 
   // As the game checks them: those of an account come as they are.
   static bool IsGoodName(const std::string& name, bool isOfAccount) {
-    const bool isPlain = std::ranges::all_of(name, [](unsigned char c) { return c < 128 && std::isalnum(c); });
+    const bool isPlain =
+        std::ranges::all_of(name, [](unsigned char c) { return c < 128 && std::isalnum(c); });
     return isOfAccount ? !name.empty() : isPlain && name.size() >= 4 && name.size() <= 15;
   }
 
@@ -189,20 +194,22 @@ class TournamentService : public Service {
   Json Name(const std::string& id, const Json& data) {
     const std::string& name = data["name"].AsText();
     const std::string& account = data["facebook_id"].AsText();
-    if (!IsGoodName(name, !account.empty())) throw TournamentRefusal{ResultData::kDataError, "that is no name"};
+    if (!IsGoodName(name, !account.empty()))
+      throw TournamentRefusal{ResultData::kDataError, "that is no name"};
     Need(Present(), id);
     house().Sql("UPDATE entrants SET name = ?, account = ? WHERE tournament = ? AND id = ?",
                 {name, account, Present(), id});
     return Json::Object();
   }
 
-  // An account has one place: that of the first id that came with it. Where a guest joins it, their points are added.
+  // An account has one place: that of the first id that came with it. Where a guest joins it, their points
+  // are added.
   bool JoinAccount(const std::string& guest, const std::string& account) {
     if (account.empty()) return false;
     house().Sql("INSERT OR IGNORE INTO account_entrants VALUES(?, ?)", {account, guest});
     const std::string own = house().Sql("SELECT id FROM account_entrants WHERE account = ?", {account})[0][0];
-    const auto left = house().Sql("SELECT score FROM entrants WHERE tournament = ? AND id = ? AND account = ''",
-                                  {Present(), guest});
+    const auto left = house().Sql(
+        "SELECT score FROM entrants WHERE tournament = ? AND id = ? AND account = ''", {Present(), guest});
     if (own == guest || left.empty() || IsOver(Present())) return false;
     if (Number("score", Present(), own)) {
       house().Sql("UPDATE entrants SET score = score + ? WHERE tournament = ? AND id = ?",
@@ -234,9 +241,10 @@ class TournamentService : public Service {
   }
   static Json Rewards() {
     using enum QuestRewardType;
-    const TournamentResponseData told{
-        .personal_reward = {{1, 10, {{SHIELD, 1}}}, {2, 30, {{SHIELD, 3}}}, {3, 60, {{SHIELD, 3}, {SONGS, 1}}}},
-        .tour_reward = Bands()};
+    const TournamentResponseData told{.personal_reward = {{1, 10, {{SHIELD, 1}}},
+                                                          {2, 30, {{SHIELD, 3}}},
+                                                          {3, 60, {{SHIELD, 3}, {SONGS, 1}}}},
+                                      .tour_reward = Bands()};
     return engine::WriteJson(told);
   }
 
@@ -249,7 +257,8 @@ class TournamentService : public Service {
     if (own == all.end()) return none;
     const int rank = int(own - all.begin()) + 1;
     const auto bands = Bands();
-    const auto band = std::ranges::find_if(bands, [rank](const TournamentReward& one) { return rank <= one.rank; });
+    const auto band =
+        std::ranges::find_if(bands, [rank](const TournamentReward& one) { return rank <= one.rank; });
     if (band == bands.end()) return none;
     house().Sql("UPDATE entrants SET claimed = 1 WHERE tournament = ? AND id = ?", {number, id});
     return Json::Object({{"rank", rank}, {"reward", engine::WriteJson(band->reward)}});

@@ -28,8 +28,9 @@ class VisitService : public Service {
 
   std::optional<Answer> OnRequest(const Request& request) override {
     if (request.Is("GET", kStore))
-      return Answer{.body = "<!doctype html><title>Brasswick</title><h1>Brasswick</h1><p>Five stars, or fewer?</p>",
-                    .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
+      return Answer{
+          .body = "<!doctype html><title>Brasswick</title><h1>Brasswick</h1><p>Five stars, or fewer?</p>",
+          .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
     if (!request.path.starts_with(kNews)) return std::nullopt;
     const std::string name = request.path.substr(kNews.size());
     if (name.ends_with(".png")) return Picture(name.substr(0, name.size() - 4));

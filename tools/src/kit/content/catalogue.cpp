@@ -68,10 +68,8 @@ std::string CoverOf(const songs::Song& song) {
 std::string ArtistId(const std::string& artist) {
   std::string id;
   for (const char c : engine::ToLower(artist)) {
-    if (std::isalnum(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80)
-      id += c;
-    else if (!id.empty() && id.back() != '-')
-      id += '-';
+    if (std::isalnum(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80) id += c;
+    else if (!id.empty() && id.back() != '-') id += '-';
   }
   return id;
 }
@@ -236,7 +234,8 @@ std::vector<std::string> Catalogue::GenreNames() const {
   std::vector<std::string> names;
   for (const Entry& entry : entries_) {
     for (const std::string& genre : engine::Split(entry.song.genre, ';')) {
-      if (!genre.empty() && std::find(names.begin(), names.end(), genre) == names.end()) names.push_back(genre);
+      if (!genre.empty() && std::find(names.begin(), names.end(), genre) == names.end())
+        names.push_back(genre);
     }
   }
   return names;
@@ -281,8 +280,8 @@ std::string Catalogue::Versions() const {
   return versions.Dump(1);
 }
 
-std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from,
-                           const std::string& place, bool ofContent) const {
+std::string Catalogue::Ids(const std::vector<std::string>& names, size_t from, const std::string& place,
+                           bool ofContent) const {
   std::string ids;
   for (size_t i = from; i < names.size(); ++i) {
     const auto& song = Find(names[i], place).song;

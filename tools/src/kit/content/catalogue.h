@@ -25,9 +25,8 @@ class Catalogue {
   // "tutorial" in it, a genre with a blank.
   explicit Catalogue(std::vector<Entry> entries);
 
-  // Song tables of 48 columns: of all but lessons in the order in which players get to them, or of those with these
-  // names. `place` is told when one is
-  // unknown.
+  // Song tables of 48 columns: of all but lessons in the order in which players get to them, or of those with
+  // these names. `place` is told when one is unknown.
   std::string Songs() const;
   std::string Songs(const std::vector<std::string>& names, const std::string& place) const;
   // Of those that a short list names, open to everybody.

@@ -22,23 +22,24 @@
 #include "kit/library/shelf.h"
 #include "kit/songs/loop.h"
 #include "kit/songs/maker.h"
-#include "kit/sound_file.h"
 #include "kit/sound/effects.h"
 #include "kit/sound/mastering.h"
+#include "kit/sound_file.h"
 
 namespace kit {
 namespace {
 
 namespace fs = std::filesystem;
 
-constexpr char kContentCode[] = "tools/src/kit/content", kBundleCode[] = "tools/src/kit/bundles", kSongCode[] = "tools/src/kit/songs",
-               kSoundCode[] = "tools/src/kit/sound";
+constexpr char kContentCode[] = "tools/src/kit/content", kBundleCode[] = "tools/src/kit/bundles",
+               kSongCode[] = "tools/src/kit/songs", kSoundCode[] = "tools/src/kit/sound";
 constexpr float kSoundQuality = 0.4f;
 constexpr char kSongSound[] = "sound ";  // begins the title of what renders a song
 constexpr int kMoods = 5;
 constexpr char kColours[] = "art/colours.txt", kShared[] = "art/shared.svg";
 
-// The drawings of a file or a folder, called by their folder and name below art/ ("kit/button"), else below assets/.
+// The drawings of a file or a folder, called by their folder and name below art/ ("kit/button"), else below
+// assets/.
 std::vector<Drawing> FindDrawings(const DrawingKit& kit, const std::string& assets,
                                   const std::string& source) {
   const fs::path path = assets + "/" + source;
@@ -94,11 +95,14 @@ class Planner {
 
   void Add(const Rule& rule) {
     static const std::map<std::string, void (Planner::*)(const Rule&)> kinds = {
-        {"atlas", &Planner::AddAtlas},   {"pictures", &Planner::AddPictures}, {"sheet", &Planner::AddSheet},
-        {"icon", &Planner::AddIcon},     {"file", &Planner::AddFile},         {"secret", &Planner::AddFile},
-        {"font", &Planner::AddFont},     {"texts", &Planner::AddTexts},       {"songs", &Planner::AddSongs},
-        {"sounds", &Planner::AddSounds}, {"loop", &Planner::AddLoop},         {"music", &Planner::AddMusic},       {"table", &Planner::AddTable},
-        {"embedded", &Planner::AddEmbedded}, {"bundles", &Planner::AddBundles}};
+        {"atlas", &Planner::AddAtlas},    {"pictures", &Planner::AddPictures},
+        {"sheet", &Planner::AddSheet},    {"icon", &Planner::AddIcon},
+        {"file", &Planner::AddFile},      {"secret", &Planner::AddFile},
+        {"font", &Planner::AddFont},      {"texts", &Planner::AddTexts},
+        {"songs", &Planner::AddSongs},    {"sounds", &Planner::AddSounds},
+        {"loop", &Planner::AddLoop},      {"music", &Planner::AddMusic},
+        {"table", &Planner::AddTable},    {"embedded", &Planner::AddEmbedded},
+        {"bundles", &Planner::AddBundles}};
     const auto kind = kinds.find(rule.kind);
     if (kind == kinds.end()) throw Fault(rule.file, rule.line, "there is no kind \"" + rule.kind + "\"");
     (this->*kind->second)(rule);
@@ -203,13 +207,15 @@ class Planner {
     std::vector<std::string> names;
     for (const char* const folder : {"theme_icons/", "room_icons/", "tile_icons/"})
       names_.Add(names.emplace_back(folder + rule.words[0] + ".png"), rule);
-    jobs_.push_back(
-        {"icons " + rule.words[0], {Code(kContentCode)}, room.svg + tile.svg, [names, room, tile]() -> Products {
-           const Pixels back = Rasterise(room, 1).pixels, front = Rasterise(tile, 1).pixels;
-           return {{{names[0]}, ToPng(ThemeIcon(&back, &front))},
-                   {{names[1]}, ToPng(ThemeIcon(&back, nullptr))},
-                   {{names[2]}, ToPng(ThemeIcon(nullptr, &front))}};
-         }});
+    jobs_.push_back({"icons " + rule.words[0],
+                     {Code(kContentCode)},
+                     room.svg + tile.svg,
+                     [names, room, tile]() -> Products {
+                       const Pixels back = Rasterise(room, 1).pixels, front = Rasterise(tile, 1).pixels;
+                       return {{{names[0]}, ToPng(ThemeIcon(&back, &front))},
+                               {{names[1]}, ToPng(ThemeIcon(&back, nullptr))},
+                               {{names[2]}, ToPng(ThemeIcon(nullptr, &front))}};
+                     }});
   }
 
   void AddFile(const Rule& rule) {
@@ -283,10 +289,11 @@ class Planner {
       const std::string file = folder + "/" + name;
       names_.Add("songs/" + name, rule);
       songs_.push_back(file);
-      jobs_.push_back({kSongSound + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
-                         const songs::Song song = ReadSong(file);
-                         return {{{"songs/" + song.SoundFile()}, songs::MakeSound(song)}};
-                       }});
+      jobs_.push_back(
+          {kSongSound + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
+             const songs::Song song = ReadSong(file);
+             return {{{"songs/" + song.SoundFile()}, songs::MakeSound(song)}};
+           }});
       jobs_.push_back({"chart " + name,
                        {file, Code(kSongCode), Code("src/charts/midi"), Code("src/charts/chart_key.cpp")},
                        settings_.Get("midiKey") + settings_.Get("midiSalt"),
@@ -330,10 +337,12 @@ class Planner {
     names_.Add(name, rule);
     std::string key;
     for (const BundleSource& bundle : bundles) key += KeyOf(drawingKit_, bundle) + "\n";
-    jobs_.push_back({"bundles " + name, {Code(kContentCode), Code(kBundleCode)}, key, [=, this]() -> Products {
-                       std::string list = WriteBundleList(ListBundles(drawingKit_, bundles));
-                       return {{{name}, Publish(std::move(list), fs::path(name).stem().string(), BundleMode::UNC_ENCRYPT)}};
-                     }});
+    jobs_.push_back(
+        {"bundles " + name, {Code(kContentCode), Code(kBundleCode)}, key, [=, this]() -> Products {
+           std::string list = WriteBundleList(ListBundles(drawingKit_, bundles));
+           return {
+               {{name}, Publish(std::move(list), fs::path(name).stem().string(), BundleMode::UNC_ENCRYPT)}};
+         }});
   }
 
   // Music that begins again where it ends: what sounds on past its length is heard at the beginning.
@@ -356,9 +365,10 @@ class Planner {
     rule.Need(2, "SOURCE NAME");
     const std::string file = Source(rule, rule.words[0]), name = rule.words[1];
     names_.Add(name, rule);
-    jobs_.push_back({"music " + name, {file, Code(kSoundCode), Code(kSongCode)}, "", [file, name]() -> Products {
-                       return {{{name}, ConvertSound(songs::MakeSound(ReadSong(file)), SoundFormat::Mp3)}};
-                     }});
+    jobs_.push_back(
+        {"music " + name, {file, Code(kSoundCode), Code(kSongCode)}, "", [file, name]() -> Products {
+           return {{{name}, ConvertSound(songs::MakeSound(ReadSong(file)), SoundFormat::Mp3)}};
+         }});
   }
 
   // The taps of the song's moods with their levels, so that the game can play them under any song.
@@ -379,10 +389,8 @@ class Planner {
     std::vector<Catalogue::Entry> entries;
     for (const std::string& file : songs_) {
       Catalogue::Entry entry{ReadSong(file), file};
-      entry.chartVersion =
-          ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
-      entry.soundVersion =
-          ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
+      entry.chartVersion = ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
+      entry.soundVersion = ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
       if (entry.song.id > 0 && !engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
         throw Fault(file, "there is no art/covers/" + entry.song.file);
       entries.push_back(std::move(entry));
@@ -419,34 +427,20 @@ class Planner {
     for (const std::string& song : first) key += " " + song;
     auto make = [this, kind, source, names, first]() -> Products {
       std::string text;
-      if (kind == "songs")
-        text = ReadCatalogue().Songs();
-      else if (kind == "artists")
-        text = ReadCatalogue().Artists();
-      else if (kind == "genres")
-        text = ReadCatalogue().Genres();
-      else if (kind == "genre_config")
-        text = ReadCatalogue().GenreConfig();
-      else if (kind == "versions")
-        text = ReadCatalogue().Versions();
-      else if (kind == "first")
-        text = ReadCatalogue().Songs(first, source);
-      else if (kind == "free")
-        text = ReadCatalogue().FreeSongs(source, Read(source));
-      else if (kind == "albums")
-        text = ReadCatalogue().Albums(source, Read(source));
-      else if (kind == "playlists")
-        text = ReadCatalogue().Playlists(source, Read(source));
-      else if (kind == "taps")
-        text = MeasureTaps();
-      else if (kind == "levels")
-        text = LevelTable(source, Read(source));
-      else if (kind == "icons")
-        text = PlaylistIconTable(source, Read(source));
-      else if (kind == "opponents")
-        text = OpponentTable(source, Read(source));
-      else
-        throw std::runtime_error("there is no table of \"" + kind + "\"");
+      if (kind == "songs") text = ReadCatalogue().Songs();
+      else if (kind == "artists") text = ReadCatalogue().Artists();
+      else if (kind == "genres") text = ReadCatalogue().Genres();
+      else if (kind == "genre_config") text = ReadCatalogue().GenreConfig();
+      else if (kind == "versions") text = ReadCatalogue().Versions();
+      else if (kind == "first") text = ReadCatalogue().Songs(first, source);
+      else if (kind == "free") text = ReadCatalogue().FreeSongs(source, Read(source));
+      else if (kind == "albums") text = ReadCatalogue().Albums(source, Read(source));
+      else if (kind == "playlists") text = ReadCatalogue().Playlists(source, Read(source));
+      else if (kind == "taps") text = MeasureTaps();
+      else if (kind == "levels") text = LevelTable(source, Read(source));
+      else if (kind == "icons") text = PlaylistIconTable(source, Read(source));
+      else if (kind == "opponents") text = OpponentTable(source, Read(source));
+      else throw std::runtime_error("there is no table of \"" + kind + "\"");
       return {{names, text}};
     };
     (isAboutSongs || kind == "taps" ? lateJobs_ : jobs_)
@@ -460,28 +454,28 @@ class Planner {
     std::vector<std::string> sources = {Code(kContentCode), Code(kSongCode), Code("tools/src/kit/library"),
                                         folders_.products + "/songs", folders_.products + "/covers"};
     sources.insert(sources.end(), songs_.begin(), songs_.end());
-    lateJobs_.push_back({"embedded " + rule.words[0], std::move(sources), playlist,
-                         [this, song, playlist]() -> Products {
-                           using Sdk = Music::QRD::QRDConstant;
-                           Shelf shelf;
-                           shelf.AddShipped(ReadCatalogue().Songs());
-                           const std::string id = ReadSong(song).qrdID;
-                           const auto* const found = shelf.Find(id);
-                           if (!found) throw Fault(song, "the song table doesn't have it");
-                           std::map<std::string, std::vector<std::string>> names;  // by file
-                           for (const auto& content : found->contents) {
-                             names[content.content_url].push_back(std::string(Sdk::EMBEDDED_MUSIC_FOLDER_NAME) + "/" +
-                                                                  id + "&" + content.slot_id + ".raw");
-                           }
-                           Products products;
-                           for (auto& [file, all] : names)
-                             products.push_back({std::move(all), Read(folders_.products + "/" + file)});
-                           const auto page = shelf.Search({{"playlist", playlist}});
-                           products.push_back({{std::string(Sdk::EMBEDDED_PLAYLIST_FOLDER_NAME) + "/" + playlist +
-                                                Sdk::CACHE_PLAYLIST_SUFFIX},
-                                               engine::WriteJson(page).Dump()});
-                           return products;
-                         }});
+    lateJobs_.push_back(
+        {"embedded " + rule.words[0], std::move(sources), playlist, [this, song, playlist]() -> Products {
+           using Sdk = Music::QRD::QRDConstant;
+           Shelf shelf;
+           shelf.AddShipped(ReadCatalogue().Songs());
+           const std::string id = ReadSong(song).qrdID;
+           const auto* const found = shelf.Find(id);
+           if (!found) throw Fault(song, "the song table doesn't have it");
+           std::map<std::string, std::vector<std::string>> names;  // by file
+           for (const auto& content : found->contents) {
+             names[content.content_url].push_back(std::string(Sdk::EMBEDDED_MUSIC_FOLDER_NAME) + "/" + id +
+                                                  "&" + content.slot_id + ".raw");
+           }
+           Products products;
+           for (auto& [file, all] : names)
+             products.push_back({std::move(all), Read(folders_.products + "/" + file)});
+           const auto page = shelf.Search({{"playlist", playlist}});
+           products.push_back({{std::string(Sdk::EMBEDDED_PLAYLIST_FOLDER_NAME) + "/" + playlist +
+                                Sdk::CACHE_PLAYLIST_SUFFIX},
+                               engine::WriteJson(page).Dump()});
+           return products;
+         }});
   }
 
   const ContentFolders& folders_;
@@ -540,7 +534,8 @@ BuildReport BuildContent(const ContentFolders& folders) {
   if (!wrong.faults.empty()) return wrong;
   ProductFolder products(folders.products);
   products.onBegin = [&](const std::vector<std::string>& titles) {
-    const auto songs = std::count_if(titles.begin(), titles.end(), [](auto& title) { return title.starts_with(kSongSound); });
+    const auto songs = std::count_if(titles.begin(), titles.end(),
+                                     [](auto& title) { return title.starts_with(kSongSound); });
     if (songs > 0 && folders.onSongs) folders.onSongs(int(songs));
   };
   if (products.Run(planner.jobs())) products.Run(planner.lateJobs());

@@ -12,8 +12,8 @@ namespace kit {
 struct ContentFolders {
   std::string
       project;  // its assets/ are the sources; a change in the builder's own code makes anew what it makes
-  std::string products;  // what the game loads
-  std::string names = "names.txt";  // below assets/: what is made, and its names. names/ has more
+  std::string products;                   // what the game loads
+  std::string names = "names.txt";        // below assets/: what is made, and its names. names/ has more
   std::function<void(int)> onSongs = {};  // hears how many songs will be rendered, before it begins
 };
 

@@ -28,8 +28,8 @@ struct Drawing {
 };
 
 // A .svg file is one drawing. A .family file is many alike: an <svg> with gaps such as {hue} or {body}, and a
-// <picture name="..." hue="...">body</picture> for each. Defaults stand as attributes of <family>. A further <svg> draws
-// each of them once more; its `ending` is put behind their names.
+// <picture name="..." hue="...">body</picture> for each. Defaults stand as attributes of <family>. A further
+// <svg> draws each of them once more; its `ending` is put behind their names.
 std::vector<Drawing> ReadDrawings(const DrawingKit& kit, const std::string& file, std::string_view text);
 
 // Invisible shapes say how a picture is used: <circle id="pivot"> is the point it stands on, else its centre;

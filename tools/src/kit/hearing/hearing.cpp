@@ -23,7 +23,7 @@ using Kind = Heard::Kind;
 constexpr double kAskedFor = -16, kUnasked = -22, kAround = 3;
 constexpr double kOverSong = -20, kAlone = -18, kTogether = -14;
 constexpr double kLongestSilence = 1.5, kShortestFall = 0.15;
-constexpr double kSilence = -60;         // of a hundredth of a second
+constexpr double kSilence = -60;        // of a hundredth of a second
 constexpr double kShortestPassage = 3;  // whose loudness says anything
 constexpr double kStep = 0.01;
 
@@ -111,10 +111,12 @@ class Listener {
       const double loudness = sound::LoudnessOf(PowerOf(one.from, end));
       out_.passages.push_back({one.from, end, one.name, loudness});
       if (end - one.from < kShortestPassage) continue;
-      const double first = one.volume > 0.75 ? kAskedFor : kUnasked, last = one.lastVolume > 0.75 ? kAskedFor : kUnasked;
+      const double first = one.volume > 0.75 ? kAskedFor : kUnasked,
+                   last = one.lastVolume > 0.75 ? kAskedFor : kUnasked;
       const double least = std::min(first, last) - kAround, most = std::max(first, last) + kAround;
       if (loudness < least || loudness > most)
-        out_.faults.push_back(Say(one.from, "%s sounds at %.1f LUFS, not between %.0f and %.0f", one.name.c_str(), loudness, least, most));
+        out_.faults.push_back(Say(one.from, "%s sounds at %.1f LUFS, not between %.0f and %.0f",
+                                  one.name.c_str(), loudness, least, most));
     }
   }
 
@@ -125,7 +127,8 @@ class Listener {
     for (size_t i = since; i <= in_.power.size(); ++i) {
       if (i < in_.power.size() && sound::LoudnessOf(in_.power[i]) < kSilence) continue;
       const double from = double(since) * kStep, length = double(i - since) * kStep;
-      if (length > kLongestSilence) out_.faults.push_back(Say(from, "silence for %.1f s%s", length, After(from).c_str()));
+      if (length > kLongestSilence)
+        out_.faults.push_back(Say(from, "silence for %.1f s%s", length, After(from).c_str()));
       since = i + 1;
     }
   }
@@ -138,7 +141,8 @@ class Listener {
 
   void HearEnds() {
     for (const Heard& one : in_.sounds) {
-      const bool mayFall = one.kind() == Kind::Menu || one.kind() == Kind::Preview || one.kind() == Kind::Loop;
+      const bool mayFall =
+          one.kind() == Kind::Menu || one.kind() == Kind::Preview || one.kind() == Kind::Loop;
       if (mayFall && one.fell >= 0 && one.fell < kShortestFall)
         out_.faults.push_back(Say(one.to, "%s ends within %.0f ms", one.name.c_str(), one.fell * 1000));
     }
@@ -163,8 +167,9 @@ class Listener {
       const double first = double(attack) / sound::kRate;
       if (one.place > first + 0.2) continue;  // it goes on after a continue
       if (one.place > first - kFadesIn) {
-        out_.faults.push_back(Say(one.from, "the first note of %s is cut into: it begins at %.3f s, the sound at %.3f s",
-                                  one.name.c_str(), first, one.place));
+        out_.faults.push_back(
+            Say(one.from, "the first note of %s is cut into: it begins at %.3f s, the sound at %.3f s",
+                one.name.c_str(), first, one.place));
         continue;
       }
       if (one.speed != 1 || in_.rate != sound::kRate) continue;
@@ -180,7 +185,8 @@ class Listener {
         own += file->left[attack + i] * file->left[attack + i];
       }
       if (std::abs(common / own - 1) > 0.15)
-        out_.faults.push_back(Say(one.from, "the first note of %s isn't as in its file: %.2f of it", one.name.c_str(), common / own));
+        out_.faults.push_back(Say(one.from, "the first note of %s isn't as in its file: %.2f of it",
+                                  one.name.c_str(), common / own));
     }
   }
 
@@ -198,8 +204,8 @@ class Listener {
       });
       const double loudness = LoudnessOf({&one}), most = isOverSong ? kOverSong : kAlone;
       if (!isMoodTap && loudness > most)
-        out_.faults.push_back(Say(one.from, "%s sounds at %.1f LUFS%s, above %.0f", one.name.c_str(), loudness,
-                                  isOverSong ? " over a song" : "", most));
+        out_.faults.push_back(Say(one.from, "%s sounds at %.1f LUFS%s, above %.0f", one.name.c_str(),
+                                  loudness, isOverSong ? " over a song" : "", most));
     }
     HearTogether(together);
   }
@@ -207,7 +213,8 @@ class Listener {
     if (sounds.size() < 2) return;
     const double loudness = LoudnessOf(sounds);
     if (loudness > kTogether)
-      out_.faults.push_back(Say(sounds[0]->from, "%zu effects from %s on sound at %.1f LUFS together, above %.0f",
+      out_.faults.push_back(Say(sounds[0]->from,
+                                "%zu effects from %s on sound at %.1f LUFS together, above %.0f",
                                 sounds.size(), sounds[0]->name.c_str(), loudness, kTogether));
   }
   // Without the music around them: from their clips.

@@ -19,8 +19,8 @@ class Library {
   };
   struct Options {
     Keys keys;
-    std::string address;          // its own, without "/" at the end
-    double tokenSeconds = 3600;   // for which an access token is good
+    std::string address;           // its own, without "/" at the end
+    double tokenSeconds = 3600;    // for which an access token is good
     std::function<int64_t()> now;  // milliseconds since 1970
     Shelf shelf = {};
     std::vector<std::string> folders = {};  // of the files of its songs
@@ -42,5 +42,5 @@ class Library {
 
   Options options_;
   std::map<std::string, int64_t> tokens_;  // until when they live
-  std::set<std::string> refreshTokens_;   // each is good once
+  std::set<std::string> refreshTokens_;    // each is good once
 };

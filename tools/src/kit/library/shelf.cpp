@@ -14,7 +14,8 @@ using Music::QRD::SongParam;
 namespace {
 
 constexpr std::string_view kGenreList = "genre-", kLikeList = "like-", kInGame = "jar:";
-constexpr size_t kNotes = 10, kSound = 11, kArtist = 26, kCover = 31, kGenre = 32, kSquareCover = 39, kContentId = 40;
+constexpr size_t kNotes = 10, kSound = 11, kArtist = 26, kCover = 31, kGenre = 32, kSquareCover = 39,
+                 kContentId = 40;
 constexpr const char *kPlaylistKey = "reco_playlist_global_v1", *kSongsKey = "reco_song_ids";
 
 std::string Get(const Shelf::Query& query, std::string_view key) {
@@ -25,7 +26,8 @@ bool Has(std::string_view text, std::string_view part) {
   return ToLower(text).find(ToLower(part)) != std::string::npos;
 }
 bool HasGenre(const std::vector<std::string>& genres, std::string_view genre) {
-  return std::ranges::any_of(genres, [genre](const std::string& own) { return engine::EqualsIgnoreCase(own, genre); });
+  return std::ranges::any_of(
+      genres, [genre](const std::string& own) { return engine::EqualsIgnoreCase(own, genre); });
 }
 std::string ParamOf(const Music::QRD::SongData& song, std::string_view key) {
   const auto found = std::ranges::find(song.song_params, key, &SongParam::key);
@@ -70,17 +72,17 @@ void TakePage(const std::vector<T>& all, const Shelf::Query& query, Page& page) 
 }
 
 // Every slot that the game knows holds the song's sound, its notes or its cover.
-std::vector<Music::QRD::Content> ContentsOf(const std::string& id, const std::string& sound, const std::string& notes,
-                                            const std::string& cover) {
+std::vector<Music::QRD::Content> ContentsOf(const std::string& id, const std::string& sound,
+                                            const std::string& notes, const std::string& cover) {
   using Q = SongSlots;
   const auto nameOf = [&](const std::string& file) {
     return &file == &sound ? "First sound" : &file == &notes ? "First notes" : "First cover";
   };
   const std::pair<const char*, const std::string&> slots[] = {
-      {Q::BGM_SlotID, sound},             {Q::LEVELDATA_SlotID, notes},      {Q::PREVIEW_BGM_SlotID, sound},
-      {Q::BGM_SlotID_Test, sound},        {Q::LEVELDATA_SlotID_Test, notes}, {Q::PREVIEW_BGM_SlotID_Test, sound},
-      {Q::BGM_SlotID_KVB, sound},         {Q::LEVELDATA_SlotID_KVB, notes},  {Q::PREVIEW_BGM_SlotID_KVB, sound},
-      {Q::SONG_IMG_SlotID_KVB, cover},    {Q::ARTIST_IMG_SlotID_KVB, cover}, {Q::SONG_CARD_BG_SlotID_ZQ, cover}};
+      {Q::BGM_SlotID, sound},          {Q::LEVELDATA_SlotID, notes},      {Q::PREVIEW_BGM_SlotID, sound},
+      {Q::BGM_SlotID_Test, sound},     {Q::LEVELDATA_SlotID_Test, notes}, {Q::PREVIEW_BGM_SlotID_Test, sound},
+      {Q::BGM_SlotID_KVB, sound},      {Q::LEVELDATA_SlotID_KVB, notes},  {Q::PREVIEW_BGM_SlotID_KVB, sound},
+      {Q::SONG_IMG_SlotID_KVB, cover}, {Q::ARTIST_IMG_SlotID_KVB, cover}, {Q::SONG_CARD_BG_SlotID_ZQ, cover}};
   std::vector<Music::QRD::Content> contents;
   for (const auto& [slot, file] : slots) {
     contents.push_back({.id = std::to_string(contents.size()) + "-" + id,
@@ -100,7 +102,8 @@ Shelf::Query Shelf::ReadQuery(std::string_view path) {
   if (mark == path.npos) return query;
   for (const std::string& pair : Split(path.substr(mark + 1), '&')) {
     const size_t end = pair.find('=');
-    if (end != pair.npos) query[engine::UnescapeUrl(pair.substr(0, end))] = engine::UnescapeUrl(pair.substr(end + 1));
+    if (end != pair.npos)
+      query[engine::UnescapeUrl(pair.substr(0, end))] = engine::UnescapeUrl(pair.substr(end + 1));
   }
   return query;
 }
@@ -127,7 +130,8 @@ void Shelf::Add(std::string_view table, const std::string& address) {
     song.genres = Split(cells[kGenre], ';');
     song.contents = ContentsOf(song.id, file(kSound), file(kNotes), file(kCover));
     if (!address.empty()) {
-      for (const size_t column : {kNotes, kSound, kCover, kSquareCover}) cells[column] = address + file(column);
+      for (const size_t column : {kNotes, kSound, kCover, kSquareCover})
+        cells[column] = address + file(column);
     }
     for (size_t k = 0; k < cells.size(); ++k) list_ += cells[k] + (k + 1 < cells.size() ? "\t" : "\n");
     if (!address.empty()) {
@@ -170,7 +174,8 @@ std::vector<const Music::QRD::SongData*> Shelf::Like(const Song& song) const {
   std::vector<const Song*> like;
   const auto add = [&](const auto& fits) {
     for (const Song& other : songs_) {
-      if (&other != &song && fits(other) && std::ranges::find(like, &other) == like.end()) like.push_back(&other);
+      if (&other != &song && fits(other) && std::ranges::find(like, &other) == like.end())
+        like.push_back(&other);
     }
   };
   add([&](const Song& other) { return HasGenre(other.genres, song.genres.front()); });
@@ -197,7 +202,8 @@ const Music::QRD::SongData* Shelf::Find(std::string_view id) const {
 }
 
 Music::QRD::SearchSongResponse Shelf::Search(const Query& query) const {
-  const std::string ids = Get(query, "id_list"), key = Get(query, "song_params_key"), by = Get(query, "sort_by");
+  const std::string ids = Get(query, "id_list"), key = Get(query, "song_params_key"),
+                    by = Get(query, "sort_by");
   const std::vector<std::string> wanted = Split(ids, ',');
   std::vector<Song> found;
   for (const Song* song : Playlist(Get(query, "playlist"))) {
@@ -214,7 +220,8 @@ Music::QRD::SearchSongResponse Shelf::Search(const Query& query) const {
       return by.starts_with(kParams) ? ParamOf(song, by.substr(kParams.size())) : ToLower(song.name);
     });
   }
-  if (Get(query, "sort_type") == "DESC" || Get(query, "order_by") == "song_popularity:ASC") std::ranges::reverse(found);
+  if (Get(query, "sort_type") == "DESC" || Get(query, "order_by") == "song_popularity:ASC")
+    std::ranges::reverse(found);
   if (const std::string contents = Get(query, "include_contents"); !contents.empty()) {
     const std::vector<std::string> kept = Split(contents, ',');
     for (Song& song : found) {
@@ -233,7 +240,8 @@ Music::QRD::ArtistResponse Shelf::SearchArtists(const Query& query) const {
   for (const Song& song : songs_) {
     const Music::QRD::Artist& artist = song.artists.front();
     const bool isKnown = std::ranges::find(found, artist.id, &Music::QRD::Artist::id) != found.end();
-    if (!isKnown && Has(artist.name, Get(query, "keyword")) && (genre.empty() || HasGenre(song.genres, genre)))
+    if (!isKnown && Has(artist.name, Get(query, "keyword")) &&
+        (genre.empty() || HasGenre(song.genres, genre)))
       found.push_back(artist);
   }
   Music::QRD::ArtistResponse page;
@@ -246,7 +254,8 @@ std::vector<std::string> Shelf::Recommend(const std::vector<std::string>& played
   const Song* const last = played.empty() ? nullptr : Find(played.back());
   if (!last) return ids;
   for (const Song* song : Like(*last)) {
-    if (!withdrawn_.contains(song->id) && std::ranges::find(played, song->id) == played.end()) ids.push_back(song->id);
+    if (!withdrawn_.contains(song->id) && std::ranges::find(played, song->id) == played.end())
+      ids.push_back(song->id);
   }
   return ids;
 }

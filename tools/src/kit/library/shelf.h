@@ -14,8 +14,8 @@ class Shelf {
   using Query = std::map<std::string, std::string, std::less<>>;  // what stands behind the "?" of an address
   static Query ReadQuery(std::string_view path);
 
-  // Those of the game, which has their files itself, and those that only the library has. Both are song tables;
-  // `address` is that of the media.
+  // Those of the game, which has their files itself, and those that only the library has. Both are song
+  // tables; `address` is that of the media.
   void AddShipped(std::string_view table) { Add(table, ""); }
   void AddNew(std::string_view table, const std::string& address) { Add(table, address); }
   // The first song gets the sound and the notes of the next as a second choice.

@@ -32,8 +32,8 @@ struct Level {
   double pairs;         // share of them
 };
 constexpr Level kLevels[] = {
-    {"Easy", 0.8, 1.9, 3, 270, 0},       {"Normal", 1.2, 2.5, 4, 260, 0.3},  {"Hard", 2.2, 3, 5, 180, 0.15},
-    {"Expert", 3, 3.7, 6, 165, 0.15},    {"Master", 3.8, 4.6, 6, 125, 0.2},  {"Hell", 4, 5.3, 6, 125, 0.2},
+    {"Easy", 0.8, 1.9, 3, 270, 0},    {"Normal", 1.2, 2.5, 4, 260, 0.3}, {"Hard", 2.2, 3, 5, 180, 0.15},
+    {"Expert", 3, 3.7, 6, 165, 0.15}, {"Master", 3.8, 4.6, 6, 125, 0.2}, {"Hell", 4, 5.3, 6, 125, 0.2},
 };
 
 std::string Decimal(double value) {
@@ -56,8 +56,8 @@ std::string NameOf(int pitch) {
   return kNames[pitch % 12] + std::to_string(pitch / 12 - 1);
 }
 
-// On the first beat of a bar a melody note belongs to its chord, or leads into it by a step. Composers let it wait
-// longer; they mark such chords.
+// On the first beat of a bar a melody note belongs to its chord, or leads into it by a step. Composers let it
+// wait longer; they mark such chords.
 void CheckHarmony(const Song& song, std::vector<std::string>& complaints) {
   for (uint32_t beat : song.strongBeats) {
     auto chord = std::find_if(song.harmony.begin(), song.harmony.end(),
@@ -126,8 +126,8 @@ void CheckHeldLanes(const Song& song, const Cantrel::NoteList& tiles, std::vecto
       const auto [first, last] = LanesAt(*held, tick);
       const auto [from, to] = LanesAt(*tile, tick);
       if (from <= last && first <= to)
-        complaints.push_back(TimeText(song, uint32_t(tick)) + "a tile begins in lane " + std::to_string(from) +
-                             ", which is held");
+        complaints.push_back(TimeText(song, uint32_t(tick)) + "a tile begins in lane " +
+                             std::to_string(from) + ", which is held");
       if (!tile->forceLanePos)
         complaints.push_back(TimeText(song, uint32_t(tick)) +
                              "a tile begins during a hold and may come into its lane: it needs \"motif\"");
@@ -149,7 +149,8 @@ void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
     held = std::max(held, double(song.PlaceOf(tile.off)));
   }
   const auto told = [&](const std::string& what, double is, double wanted) {
-    complaints.push_back(what + " " + Decimal(is) + ", not " + Decimal(wanted) + ", as " + level->name + " songs have");
+    complaints.push_back(what + " " + Decimal(is) + ", not " + Decimal(wanted) + ", as " + level->name +
+                         " songs have");
   };
   const double length = song.PlaceOf(song.end), rate = moments.size() / length;
   if (rate < level->fewest - 0.05) told("moments a second are", rate, level->fewest);
@@ -159,14 +160,21 @@ void CheckLevel(const Song& song, std::vector<std::string>& complaints) {
   for (auto moment = moments.begin(); moment != moments.end(); ++moment) {
     pairs += moment->second;
     const auto after = moments.lower_bound(moment->first + 2 - 1e-3);
-    if (const double count = double(std::distance(moment, after)) / 2; count > densest) densest = count, densestAt = moment->first;
-    if (const auto next = std::next(moment); next != moments.end() && (next->first - moment->first) * 1000 < closest)
+    if (const double count = double(std::distance(moment, after)) / 2; count > densest)
+      densest = count, densestAt = moment->first;
+    if (const auto next = std::next(moment);
+        next != moments.end() && (next->first - moment->first) * 1000 < closest)
       closest = (next->first - moment->first) * 1000, closestAt = moment->first;
   }
-  if (densest > level->densest) told("at " + Decimal(densestAt) + " s moments a second are", densest, level->densest);
-  if (closest < level->closest - 1) told("at " + Decimal(closestAt) + " s the milliseconds to the next are", closest, level->closest);
-  if (pairs > level->pairs * moments.size()) told("of a hundred moments pairs are", 100.0 * pairs / moments.size(), 100 * level->pairs);
-  if (rest > kLongestRest) complaints.push_back("at " + Decimal(restAt) + " s there is nothing to press for " + Decimal(rest) + " s");
+  if (densest > level->densest)
+    told("at " + Decimal(densestAt) + " s moments a second are", densest, level->densest);
+  if (closest < level->closest - 1)
+    told("at " + Decimal(closestAt) + " s the milliseconds to the next are", closest, level->closest);
+  if (pairs > level->pairs * moments.size())
+    told("of a hundred moments pairs are", 100.0 * pairs / moments.size(), 100 * level->pairs);
+  if (rest > kLongestRest)
+    complaints.push_back("at " + Decimal(restAt) + " s there is nothing to press for " + Decimal(rest) +
+                         " s");
 }
 
 // The tiles of each section; a star falls at the end of each.

@@ -15,8 +15,8 @@ struct Review {
 // Plays the song as the game will and listens to the result.
 Review Check(const Song& song);
 
-// Where the game, reading the song's chart, makes other tiles than the song's text says, or one that begins in a held
-// lane.
+// Where the game, reading the song's chart, makes other tiles than the song's text says, or one that begins
+// in a held lane.
 std::vector<std::string> Misread(const Song& song);
 
 // The tiles a player meets, by the names of `NoteDataType`.

@@ -13,13 +13,21 @@ struct MadeUnlock {
   int code;
   const char* type;
 };
-constexpr MadeUnlock kUnlocks[] = {{-3, "UNLOCK_BY_VIDEO"}, {-1, "UNLOCK_BY_VIDEO"}, {1, "LEVEL"},
-                                   {kAlbumCode, "PACK"},    {6, "LEVEL"},            {-4, "AMAZON_PRIME"},
-                                   {-5, "SONG_SHARD"},      {-6, "LEVEL_REWARD"},    {0, "LEVEL"}};
+constexpr MadeUnlock kUnlocks[] = {{-3, "UNLOCK_BY_VIDEO"},
+                                   {-1, "UNLOCK_BY_VIDEO"},
+                                   {1, "LEVEL"},
+                                   {kAlbumCode, "PACK"},
+                                   {6, "LEVEL"},
+                                   {-4, "AMAZON_PRIME"},
+                                   {-5, "SONG_SHARD"},
+                                   {-6, "LEVEL_REWARD"},
+                                   {0, "LEVEL"}};
 constexpr const char* kMadeTags[] = {"Easy", "Normal", "Hard", "Expert", "Master", "Hell", "NEW", "HOT", ""};
-constexpr const char* kMadeGenres[] = {"Classical", "Dance", "Children", "Classical;Dance", "Children;Classical"};
+constexpr const char* kMadeGenres[] = {"Classical", "Dance", "Children", "Classical;Dance",
+                                       "Children;Classical"};
 constexpr const char* kMadeWords[][12] = {
-    {"Moon", "Garden", "Lantern", "Waltz", "River", "Winter", "Bell", "Night", "Paper", "Ship", "Évening", "Snow"},
+    {"Moon", "Garden", "Lantern", "Waltz", "River", "Winter", "Bell", "Night", "Paper", "Ship", "Évening",
+     "Snow"},
     {"Trăng", "Đêm", "Sông", "Mưa", "Hoa", "Gió", "Nắng", "Quê", "Thuyền", "Lá", "Mùa", "Biển"},
     {"月", "夜想曲", "川", "冬の花", "風", "灯り", "海", "小さな船", "雪", "朝", "約束", "星空"}};
 

@@ -21,7 +21,8 @@
 // notation.h), or one of these:
 //
 //   melody C5 D E F | G:4        left play waltz | play b 2 3 2      bells copy melody 12
-//   harmony Am | F G7:3 - | .    chords, from which figures are played and the melody is checked; "-" holds on
+//   harmony Am | F G7:3 - | .    chords, from which figures are played and the melody is checked; "-" holds
+//   on
 //                                the one before, "." is none
 //   harmony F#m/A!               over this one the melody is the composer's own and isn't checked
 //   taps 1/8  holds 1/2          what is a tile unmarked: notes on that grid; held from that length

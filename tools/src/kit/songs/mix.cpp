@@ -16,7 +16,7 @@ namespace {
 using sound::kRate;
 using sound::Stereo;
 
-constexpr double kMixedAhead = 7;    // decibels by which the melody stands above the rest of its section
+constexpr double kMixedAhead = 7;     // decibels by which the melody stands above the rest of its section
 constexpr double kLargestStep = 1.8;  // decibels from one section to the next
 constexpr double kLongestTone = 8;    // seconds
 constexpr double kDrumTone = 1.5;     // seconds

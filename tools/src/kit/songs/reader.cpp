@@ -18,7 +18,7 @@ namespace songs {
 namespace {
 
 constexpr double kLead = 0.05;  // seconds of silence before the first note
-constexpr double kTail = 1;      // seconds in which the last tile's sound dies away
+constexpr double kTail = 1;     // seconds in which the last tile's sound dies away
 
 struct PassageText {
   std::string name;
@@ -340,8 +340,11 @@ class Reader {
       song_.harmony.push_back(std::move(chord));
     }
 
-    const std::vector<int> leading = PartsIn(passage, "tiles", {0}), support = PartsIn(passage, "support", {});
-    const auto leads = [&](int part) { return std::ranges::count(leading, part) + std::ranges::count(support, part) > 0; };
+    const std::vector<int> leading = PartsIn(passage, "tiles", {0}),
+                           support = PartsIn(passage, "support", {});
+    const auto leads = [&](int part) {
+      return std::ranges::count(leading, part) + std::ranges::count(support, part) > 0;
+    };
     std::map<int, std::vector<Written>> played;
     std::set<int> doubles;
     // Parts that copy another come after it.

@@ -27,7 +27,8 @@ double StepCost(int fromPitch, int toPitch, int from, int to) {
   return std::abs(step - wanted) + (step * rise < 0 ? 1.5 : 0);
 }
 
-// Lays a slide's points beside each other, from the lane where it starts. Each slide of a pair stays in its half.
+// Lays a slide's points beside each other, from the lane where it starts. Each slide of a pair stays in its
+// half.
 void DrawPath(Tile& tile) {
   int lane = tile.lane, pitch = tile.pitch;
   for (Tile::Point& point : tile.path) {
@@ -46,7 +47,8 @@ int EndLane(Tile tile, int lane) {
   return tile.path.empty() ? lane : tile.path.back().lane;
 }
 
-// Finds the cheapest way through all tiles of one hand. A supporting one stays at a side, mostly at `outside`.
+// Finds the cheapest way through all tiles of one hand. A supporting one stays at a side, mostly at
+// `outside`.
 void DrawLanes(const Song& song, std::vector<Tile*>& hand, const std::vector<Tile*>& other, int outside = 0) {
   constexpr double kNever = 1e6;
   struct Step {

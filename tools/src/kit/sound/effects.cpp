@@ -40,10 +40,8 @@ class Reader {
         effects.back().voices.push_back(StartVoice(first));
       }
       for (std::string word; words >> word;) {
-        if (line[0] != ' ')
-          SetEffect(effects.back(), word);
-        else
-          SetVoice(effects.back().voices.back(), word);
+        if (line[0] != ' ') SetEffect(effects.back(), word);
+        else SetVoice(effects.back().voices.back(), word);
       }
     }
   }
@@ -75,34 +73,23 @@ class Reader {
     const size_t equals = word.find('=');
     const std::string name = word.substr(0, equals);
     const double value = equals == word.npos ? 0 : Number(word.substr(equals + 1));
-    if (name == "loud")
-      effect.loud = value;
-    else if (name == "room")
-      effect.room = value;
-    else if (name == "length")
-      effect.length = value;
-    else if (name == "loop")
-      effect.length = value, effect.loops = true;
-    else
-      throw std::runtime_error(place_ + "a sound has no \"" + name + "\"");
+    if (name == "loud") effect.loud = value;
+    else if (name == "room") effect.room = value;
+    else if (name == "length") effect.length = value;
+    else if (name == "loop") effect.length = value, effect.loops = true;
+    else throw std::runtime_error(place_ + "a sound has no \"" + name + "\"");
   }
   void SetVoice(Voice& voice, const std::string& word) {
     const size_t equals = word.find('=');
     if (equals != word.npos) {
       const std::string name = word.substr(0, equals);
       const double value = Number(word.substr(equals + 1));
-      if (name == "level")
-        voice.level = value;
-      else if (name == "velocity")
-        voice.velocity = int(value);
-      else if (name == "attack")
-        voice.attack = value;
-      else if (name == "release")
-        voice.release = value;
-      else if (name == "pan")
-        voice.pan = value;
-      else
-        throw std::runtime_error(place_ + "a voice has no \"" + name + "\"");
+      if (name == "level") voice.level = value;
+      else if (name == "velocity") voice.velocity = int(value);
+      else if (name == "attack") voice.attack = value;
+      else if (name == "release") voice.release = value;
+      else if (name == "pan") voice.pan = value;
+      else throw std::runtime_error(place_ + "a voice has no \"" + name + "\"");
       return;
     }
     const auto parts = engine::Split(word, ':');

@@ -28,7 +28,8 @@ class EarPower {
     double b0, b1, b2, a1, a2, x1, x2, y1, y2;
     double Step(double x);
   };
-  static constexpr Filter kHead{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585, 0, 0, 0, 0};
+  static constexpr Filter kHead{
+      1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585, 0, 0, 0, 0};
   static constexpr Filter kLow{1, -2, 1, -1.99004745483398, 0.99007225036621, 0, 0, 0, 0};
   Filter head_[2] = {kHead, kHead}, low_[2] = {kLow, kLow};
   double sum_ = 0;
@@ -36,7 +37,8 @@ class EarPower {
   std::vector<double> steps_;
 };
 
-// The loudness that an ear reports, in LUFS: of a power, of a passage of such steps, and of a mix or a stretch of it.
+// The loudness that an ear reports, in LUFS: of a power, of a passage of such steps, and of a mix or a
+// stretch of it.
 double LoudnessOf(double power);
 double LoudnessOf(std::span<const double> steps);
 double LoudnessOf(const Stereo& mix, size_t from = 0, size_t to = 0);

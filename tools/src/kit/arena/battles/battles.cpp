@@ -87,10 +87,8 @@ Json Take(const Known (&all)[N], const Json& data) {
   for (const Known& known : all) {
     const Json* const value = data.Find(known.key);
     if (!value) continue;
-    if (known.longest)
-      ReadText(*value, known.longest, known.key);
-    else if (!value->IsNumber())
-      throw Refusal{std::string("no ") + known.key};
+    if (known.longest) ReadText(*value, known.longest, known.key);
+    else if (!value->IsNumber()) throw Refusal{std::string("no ") + known.key};
     taken.Set(known.key, *value);
   }
   return taken;
@@ -356,10 +354,8 @@ void Battles::GetUp(Player& player) {
   if (found == rooms_.end()) return;
   Room& room = found->second;
   Seat* const seat = room.Find(player.sid);
-  if (room.state == State::RUNNING)
-    seat->play = Play::OUT_ROOM;
-  else
-    room.seats.erase(room.seats.begin() + (seat - room.seats.data()));
+  if (room.state == State::RUNNING) seat->play = Play::OUT_ROOM;
+  else room.seats.erase(room.seats.begin() + (seat - room.seats.data()));
   if (room.host == player.sid) {
     const auto next =
         std::ranges::find_if(room.seats, [](const Seat& one) { return one.play != Play::OUT_ROOM; });
@@ -433,7 +429,8 @@ void Battles::TakeReady(Player& player) {
 void Battles::TakeScore(Player& player, const Json& data, bool isLast) {
   const int score = int(ReadNumber(data, kHighestScore, "score"));
   const Room& room = RoomOf(player);
-  const bool isPossible = room.state != State::RUNNING || score <= others_.mostPoints(room.song, now_ - room.since);
+  const bool isPossible =
+      room.state != State::RUNNING || score <= others_.mostPoints(room.song, now_ - room.since);
   if (!isPossible && !isLast) throw Refusal{"has more points than the song gives"};
   Score(player, isPossible ? score : room.Find(player.sid)->score, isLast);
 }
@@ -458,10 +455,8 @@ void Battles::Settle(Room& room, const Player* asked) {
     return place(a) < place(b);
   });
   if (room.host.empty()) {
-    if (room.state == State::RUNNING)
-      Finish(room);
-    else
-      rooms_.erase(room.id);
+    if (room.state == State::RUNNING) Finish(room);
+    else rooms_.erase(room.id);
   } else if (room.state == State::OPEN) {
     TellRoom(room, Push::OnRoomInfoStatus, asked);
   } else if (room.state == State::WAIT_SYNC) {
@@ -486,7 +481,8 @@ void Battles::Finish(Room& room) {
   BattleEnd end{.isQuick = room.isQuick, .song = SongOf(room.song), .places = {}};
   for (const Seat& seat : room.seats) {
     const Player& player = *seat.player;
-    end.places.push_back({player.userId, player.deviceId, player.name, seat.score, player.line < 0, player.about});
+    end.places.push_back(
+        {player.userId, player.deviceId, player.name, seat.score, player.line < 0, player.about});
   }
   room.state = State::FINISH;
   TellRoom(room, Push::OnRoomFinish);

@@ -78,8 +78,7 @@ std::string Bots::Join(int id, double now) {
   const Battles::Room& room = found->second;
   const Bot& bot = Add(&room, now);
   const std::string password = room.password;
-  if (room.isQuick)
-    Ask(bot, RequestType::JoinQuickMatch, {}, now);
+  if (room.isQuick) Ask(bot, RequestType::JoinQuickMatch, {}, now);
   else
     Ask(bot, RequestType::JoinRoom, Json::Object({{"unique_id", std::to_string(id)}, {"password", password}}),
         now);
