@@ -13,6 +13,7 @@
 #include "online/battle_server.h"
 #include "online/match/online_handle_manager.h"
 #include "online/match/small_player_row.h"
+#include "online/result/result_song_shard_system.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 #include "session/global_service.h"
@@ -238,6 +239,20 @@ TEST_F(MatchTest, EachFinishHasItsEnd) {
     server.server.Close(server.client);
     EXPECT_TRUE(Messages().empty()) << "it is over anyway";
   }
+}
+
+TEST_F(MatchTest, AFullSetOfShardsIsASongAtTheLimitOfTheDayToo) {
+  Play(R"({"isUsingSongShard": true, "shardClaim": 4, "dailyShard": 10, "unlockShard": 5})");
+  ConfigManager::Instance()->SetConfigSongShard(ConfigManager::Instance()->configSongData());
+  SyncLocalData& held = Profile().SyncLocalData();
+  held.LastDate = Time().LocalNow();
+  held.CurrentDailyShard = 10;
+  held.CurrentSongShard = 6;
+  const size_t lacking = ResultSongShardSystem::SongsToWin().size();
+  Say(Finished, {{"me", 9}, {"a", 3}});
+  EXPECT_EQ(held.CurrentSongShard, 1);
+  EXPECT_EQ(held.CurrentDailyShard, 10);
+  EXPECT_EQ(ResultSongShardSystem::SongsToWin().size(), lacking - 1);
 }
 
 TEST_F(MatchTest, TheFirstMessageIsTheOnlyOne) {
