@@ -80,7 +80,7 @@ class AdHelper : public MonoSingleton<AdHelper> {
   bool IsLookingForVideo() const;  // for the last request; it has neither begun nor failed yet
   TypeReward GetTypeReward() const { return Asked().type; }
   std::string CurrentVideoAdReward() const { return RewardName(Asked().type); }
-  std::pair<int, std::string> songIdToUnlock;  // that the last ad was watched for: number and content id
+  std::pair<int, std::string> songIdToUnlock;  // that the last ad has won: number and content id
   bool isWatchAdSOTD = false;                  // that was today's song
   SongRow rewardedSongData;                    // of the last request, until its video is over
 

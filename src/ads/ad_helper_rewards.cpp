@@ -73,10 +73,6 @@ void AdHelper::ShowRewardedVideoAds(TypeReward type, const std::string& /*fromSc
 void AdHelper::UnlockSongsWithVideo(const SongRow& song, const std::string& /*fromScene*/,
                                     const std::string& placementId) {
   if (!song) return;
-  if (!isClicked_) {
-    isWatchAdSOTD = placementId == "sotd_banner";
-    songIdToUnlock = {song->id, song->qrdID};
-  }
   Ask({TypeReward::UnlockSong, placementId.empty() ? kSpecialSong : placementId, song, song->id});
 }
 

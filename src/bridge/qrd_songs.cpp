@@ -133,32 +133,32 @@ void QRDHelper::GetRecommendPlaylistBySong(const ConfigSongDataItem& song, Answe
   GetSongByPlaylist(playlist, kRecommendedPage, take);
 }
 
-// Answers all songs of the artist that are there.
+// Answers all songs of the artist that are there, also where the next ones can't be had.
 void QRDHelper::GetSongsByArtistId(const std::string& id, int limit, Answer answer) {
-  const auto tell = [this, id, answer](int total) {
+  const auto tell = [this, id, answer = std::move(answer)](int total, const std::string& error = {}) {
     const QRDCache& cache = CachePlaylists[id];
     SongPage page;
     page.songs = cache.songs;
     page.total = total;
     page.next = cache.nextPageToken;
     page.unread = cache.failedParseItemCount;
-    if (!cache.isCompleted && !IsOnline()) page.error = kNoInternet;
+    page.error = error;
     answer(page);
   };
   const QRDCache& known = CachePlaylists[id];
-  if (known.isCompleted || !IsOnline()) return tell(known.Total());
+  if (known.isCompleted) return tell(known.Total());
+  if (!IsOnline()) return tell(known.Total(), kNoInternet);
   QRDSearchAction search = QRDSDK::Instance()->SearchSong_ByArtistId(id);
   search.OrderBy(kPopularFirst).Limit(limit).PageToken(known.nextPageToken);
-  Ask(search, [this, id, tell, answer, token = known.nextPageToken](const SongPage& page) {
-    if (!page.error.empty()) return answer(page);
+  Ask(search, [this, id, tell, token = known.nextPageToken](const SongPage& page) {
     QRDCache& cache = CachePlaylists[id];
-    if (!cache.isCompleted && cache.nextPageToken == token) {
+    if (page.error.empty() && !cache.isCompleted && cache.nextPageToken == token) {
       cache.songs.insert(cache.songs.end(), page.songs.begin(), page.songs.end());
       cache.failedParseItemCount += page.unread;
       cache.nextPageToken = page.next;
       cache.isCompleted = cache.Total() >= page.total;
     }
-    tell(page.total);
+    tell(page.total, page.error);
   });
 }
 
@@ -187,18 +187,12 @@ void QRDHelper::C_SearchSong(Search search) {
 }
 
 void QRDHelper::SearchByGenre(const std::string& genre, const std::string& pageToken, Answer answer) {
-  if (!IsOnline()) {
-    SongPage page;
-    page.songs = GetSongsForDiscovery(genre);
-    page.total = int(page.songs.size());
-    page.keyword = genre;
-    return answer(page);
-  }
   const auto take = [this, genre, pageToken, answer = std::move(answer)](SongPage page) {
     if (page.error.empty()) CheckSongSearchDiscovery(page.songs, genre);
     else if (pageToken.empty()) page.songs = GetSongsForDiscovery(genre);  // those of earlier days, at least
     answer(page);
   };
+  if (!IsOnline()) return Fail(take, kNoInternet, genre);
   if (genre == kOtherGenre) return SearchExcludeGenres(pageToken, take);
   QRDSearchAction search = QRDSDK::Instance()->SearchSong_ByGenre(genre);
   Ask(search.PageToken(pageToken).OrderBy(kPopularFirst), take, genre, genre);

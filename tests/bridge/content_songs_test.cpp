@@ -473,6 +473,22 @@ TEST(ContentList, GrowsPageByPageBelowTheGamesOwnSongs) {
   SetReachability(Reachability::None);
   run.list->InitSongs({.title = "Eve", .typePlayed = List::kArtist, .qrdID = "eve"});
   EXPECT_EQ(run.Seen(), "0 MoreFailed");
+  run.list->InitSongs({.title = "Jazz", .typePlayed = List::kGenre, .genre = "Jazz"});
+  EXPECT_EQ(run.Seen(), "23 MoreFailed");
+}
+
+TEST(ContentList, KeepsAnArtistsSongsWhoseNextPageFails) {
+  ListedSongs run(45);
+  const BackupSongListDiscovery ada{
+      .title = "Ada", .typePlayed = BackupSongListDiscovery::kArtist, .qrdID = "ada"};
+  run.list->InitSongs(ada);
+  run.service->app.run(0.3);  // its first page
+  run.GoOffline();
+  run.list->InitSongs(ada);
+  EXPECT_EQ(run.Seen(), "20 MoreFailed");
+  run.service->special = {};
+  run.list->OnTryAgain();
+  EXPECT_EQ(run.Seen(), "45 ItemSong4");
 }
 
 TEST(ContentList, APageTakesNobodyAlongWhoTouchesTheEndOfTheLast) {

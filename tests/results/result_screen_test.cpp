@@ -8,10 +8,12 @@
 #include "config/remote/game_config_firebase.h"
 #include "config/remote/tutorial_flow_config.h"
 #include "discovery/packs/sotd_banner.h"
+#include "discovery/packs/sotd_offer.h"
 #include "discovery/tab/discovery_samples.h"
 #include "engine/data/describe.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "gameplay/scene/game_play_scene_controller.h"
 #include "gameplay/scene/played_run.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/play_rules.h"
@@ -199,6 +201,12 @@ TEST(ResultScreen, OffersTodaysSongForAnAdvert) {
   ASSERT_TRUE(isOffered());
   const RecyclingList& list = *run.Hall().GetInChildren<ResultSuggestSong>()->object().Get<RecyclingList>();
   const int rows = list.Count();
+  ASSERT_TRUE(run.app.tap("Unlock"));
+  run.app.run(1);
+  ASSERT_TRUE(run.app.tap("Close"));  // too early
+  run.app.run(1);
+  GamePlaySceneController::KeepUnlocked(*song);  // it is played again
+  EXPECT_TRUE(Orvane::SOTDOffer::IsThere()) << "nothing was won";
   ASSERT_TRUE(run.app.tap("Unlock"));
   SongOfTheDay::Instance()->songOfTheDayID.reset();  // midnight passes while the video runs
   const auto isKept = [&song] {

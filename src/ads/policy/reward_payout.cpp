@@ -1,10 +1,12 @@
 // What each kind of reward is, and how it is paid.
 
+#include "ads/ad_helper.h"
 #include "ads/policy/daily_videos.h"
 #include "ads/policy/reward_request.h"
 #include "analytics/analytics_helper.h"
 #include "analytics/log_action_service.h"
 #include "base/logging/log_v2.h"
+#include "catalogue/songs/config_song_data_item.h"
 #include "config/config_manager.h"
 #include "config/files/game_config_model.h"
 #include "config/remote/game_config_firebase.h"
@@ -34,8 +36,11 @@ void PayRuby(const RewardRequest& request) {
 }
 
 void PayUnlockSong(const RewardRequest& request) {
-  if (!PlayerDataService::Instance()->IsSongPurchased(std::to_string(request.idSong)))
-    Tell(Bus::UnlockSongWithVideo, request.idSong);
+  if (PlayerDataService::Instance()->IsSongPurchased(std::to_string(request.idSong))) return;
+  AdHelper& ads = *AdHelper::Instance();
+  ads.isWatchAdSOTD = request.placementId == "sotd_banner";
+  ads.songIdToUnlock = {request.idSong, request.song ? request.song->qrdID : ""};
+  Tell(Bus::UnlockSongWithVideo, request.idSong);
 }
 
 void PayDubbleCoin(const RewardRequest&) {
