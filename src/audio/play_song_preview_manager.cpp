@@ -213,6 +213,7 @@ bool PlaySongPreviewManager::TakeAsMusic(const SongRow& song) {
   if (own != heard_.end() && own->second.IsPreview() && isHeard) return false;
   heard_[{}] = {song, How::Music};
   if (heard_.size() > 1) return false;
+  if (!AudioEffectManager::IsMusicOn()) return GoOn(), false;
   SetSong(song);
   Announce(MessageBusType::OnPlayPreview);
   Light(song);

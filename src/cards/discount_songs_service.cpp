@@ -120,6 +120,7 @@ void DiscountSongsService::EndToday() {
 // ---- What changes it
 
 void DiscountSongsService::CheckSongBuyWithSongDiscount(int idBuy) {
+  if (ListSongPremium.empty()) ResetListSongForDiscount();  // only a new day has filled it
   if (ListSongPremium.empty()) return OffService();
   if (IdSongDiscount() == idBuy) EndToday();
   const auto bought = std::find_if(ListSongPremium.begin(), ListSongPremium.end(),

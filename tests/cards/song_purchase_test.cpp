@@ -85,13 +85,15 @@ TEST(SongPurchase, RoundsADiscountForTheHouse) {
 TEST(SongOfTheDayForSale, IsOverForWhoHasIt) {
   for (const bool isBoughtHere : {true, false}) {
     MarketRun run;
-    run.SetBalance(100, 0);
+    run.SetBalance(200, 0);
     run.ChooseForToday(kDance);
     preferences().SetText(Discounts::KEY_LOCAL_SAVE_TIME_DISCOUNT, std::to_string(Time().LocalNow().ticks));
     DestroyNow(Discounts::Instance()->object());
     Discounts& discounts = *Discounts::Instance();
     discounts.InitSongsForDiscount();
-    ASSERT_EQ(run.Today(), kDance);
+    EXPECT_EQ(BuySong(run.ById(kMoonlight), PriceOf(*run.ById(kMoonlight)), "test"), PurchaseResult::Bought);
+    run.app.run(1);
+    ASSERT_EQ(run.Today(), kDance) << "another one was bought";
     Message signedIn(MessageBusType::LogedIntoServer);
     discounts.OnLoggedinStatusChanged(signedIn);
     ASSERT_EQ(run.Today(), kDance);

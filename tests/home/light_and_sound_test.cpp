@@ -86,6 +86,9 @@ TEST(LightAndSound, FollowEachTapAndTheSwitch) {
   EXPECT_EQ(run.Heard(), std::to_string(other.Model()->GetIndexSong()));
 
   AudioEffectManager::Instance()->SetMusicOn(false);
+  GlobalService::Instance()->SetCurrentSongPlay(one.Model());
+  MessageBus::Announce(Message(MessageBusType::ForceBGFromTut));
+  EXPECT_EQ(run.Heard(), "-") << "back from the first lesson, with the music off";
   // By a result that was left before it played it.
   PlaySongPreviewManager::Instance()->LightCard(run.Song(1));
   AudioEffectManager::Instance()->SetMusicOn(true);
