@@ -286,6 +286,18 @@ TEST(DiscoveryTab, GoesBackToASearchWithoutTheHintBeforeIt) {
   EXPECT_FALSE(search.BlankLayoutPreSearch->isVisible());
 }
 
+// The row below them has no songs yet.
+TEST(DiscoveryTab, OpensTheArtistThatANewPlayerTouches) {
+  Strolling run;
+  const SceneObject& artist = FindOfType<ArtistDiscoveryItem>()->object();
+  ScrollView& rows = *run.Tab().rows->bigScroll;
+  rows.SetOffset({0, rows.object().ToLocal(artist.Position()).y * -1});
+  run.app.run(1);
+  run.app.tap(artist);
+  run.app.run(1);
+  EXPECT_EQ(run.Seen(), "search");
+}
+
 TEST(DiscoveryTab, KeepsTheEndOfALongPageAndItsArtists) {
   Strolling run;
   std::vector<SongRow> songs;

@@ -181,6 +181,7 @@ void SongDiscoveryScrollview::Refresh() {
   const auto kind = E_DISCOVERY(_data->id);
   datas = _data->limit > 0 ? SongsOfRow(kind, _data->limit) : std::vector<SongRow>();
   ShowTitle();
+  loopList->object().SetActive(!datas.empty());  // it is higher than a row without songs
   loopList->Show(
       int(datas.size()), [this](int index) { return OnGetItemByIndex(index); }, true);
   seeAllBtn->SetActive(datas.size() > kFitsWithoutAll);
