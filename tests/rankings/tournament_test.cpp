@@ -84,6 +84,26 @@ TEST_F(TournamentNight, LetsANewPlayerInWithTheScoreOfTheFirstDay) {
   EXPECT_FALSE(Tournament::IsOpen() || Tournament::IsRunning());
 }
 
+TEST_F(TournamentNight, CountsPointsOnceThatNobodyHeardOf) {
+  StayHome(2);
+  house.Do({"fail", "/tournament/api/updateScore", "503"});
+  for (const int gain : {30000, 20000}) {
+    AskedByProfile().addTournamentScore(Profile().tournament_id, gain);
+    app.run(1);
+  }
+  Kill();
+  house.Do({"fail", "/tournament/api/updateScore"});
+  for (int times = 0; times < 2; ++times) {
+    app.run(4);
+    tournament().Check([](Tournament::Told) {});
+    app.run(4);
+  }
+  tournament().Check([](Tournament::Told) {});
+  app.run(1);
+  ASSERT_EQ(tournament().OwnPlace(), 0);
+  EXPECT_EQ(tournament().ranks[0].score, 51000);
+}
+
 TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
   StayHome(2);
   Tournament& its = tournament();

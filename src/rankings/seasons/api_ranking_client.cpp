@@ -18,15 +18,19 @@ void APIRankingClient::Send(const Exchange& exchange) {
   call.headers.emplace_back("accesskey", key);
   call.limits.whole = kPatience;
 
-  const auto fail = [exchange](const std::string& why) {
+  const auto fail = [exchange](const std::string& why, bool isUnheard = false) {
     exchange.empty();
     exchange.reply->detail = why;
+    exchange.reply->isUnheard = isUnheard;
     exchange.done();
   };
   SendHttp(
       std::move(call),
       [this, exchange, fail](HttpRequest& request) {
-        if (request.error() != HttpError::None) return fail(request.errorText());
+        const HttpError error = request.error();
+        const bool isUnheard =
+            error == HttpError::Status || (error == HttpError::Connection && request.status() == 0);
+        if (error != HttpError::None) return fail(request.errorText(), isUnheard);
         const auto isRead = std::make_shared<bool>(false);
         const auto read = [exchange, isRead, text = request.TakeBody()] {
           *isRead = exchange.read(Json::Parse(text).value);

@@ -78,7 +78,7 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void CheckTournament(const std::string& name, const std::string& id, TextCallback success,
                        FaultCallback error);
   void CheckCurRank(const std::string& id, TextCallback success, FaultCallback error);  // "": nothing new
-  void UpdateScore(const std::string& id, int score);
+  void UpdateScore(const std::string& id, int gain);
   void ClaimReward(const std::string& id, TextCallback success, FaultCallback error);
   void UpdateName(const std::string& name, TextCallback success, FaultCallback error = {});
   // The place of a guest who has joined the account becomes the account's; without one it calls at once.

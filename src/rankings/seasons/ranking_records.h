@@ -19,6 +19,7 @@ struct ResultData {
 
   int result_code = kDataError;
   std::string detail, rawdata;
+  bool isUnheard = false;  // the question came to nobody who could act on it: it can be sent again
 };
 
 // What the places of a band win.

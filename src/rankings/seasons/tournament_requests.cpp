@@ -74,8 +74,19 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
   ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), take, error);
 }
 
-void APIRankingController::UpdateScore(const std::string& id, int score) {
-  ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {}, {});
+// Points that nobody heard of wait for the next call, which may bring none of its own.
+void APIRankingController::UpdateScore(const std::string& id, int gain) {
+  const std::string waiting = "tournament_points_" + id + "_" + Profile().appsflyer_id;
+  const int score = preferences().GetInt(waiting) + gain;
+  if (score == 0) return;
+  preferences().Delete(waiting);
+  preferences().Save();
+  ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {},
+                  [waiting, score](const ResultData& fault) {
+                    if (!fault.isUnheard) return;
+                    preferences().SetInt(waiting, preferences().GetInt(waiting) + score);
+                    preferences().Save();
+                  });
 }
 void APIRankingController::ClaimReward(const std::string& id, TextCallback success, FaultCallback error) {
   ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),

@@ -287,6 +287,7 @@ void Tournament::Check(Answer answer) {
   waiting_.push_back(std::move(answer));
   if (waiting_.size() > 1) return;
   const auto askRank = [this] {
+    TournamentService().UpdateScore(Profile().tournament_id, 0);
     TournamentService().TakeGuestsPlace([this] { AskRank(Profile().tournament_id); });
   };
   if (!rewards.empty()) return askRank();
