@@ -136,6 +136,11 @@ TEST_F(Season, PaysOnceAndReportsUntilItIsHeard) {
   EXPECT_TRUE(Ranking().TakeUntoldReward());
   EXPECT_FALSE(Ranking().TakeUntoldReward());
   app.kill();
+  EXPECT_TRUE(Ranking().TakeUntoldReward()) << "the player never saw what it was";
+  Ranking().EndTelling(7);
+  app.run(5);  // the profile is written a little later
+  app.kill();
+  EXPECT_FALSE(Ranking().TakeUntoldReward());
   EXPECT_EQ(PlayerDataService::Instance()->GetRuby(), before + 100);
   EXPECT_EQ(Ranking().Frame() + Ranking().SubFrame(), "F1M1");
   EXPECT_EQ(Mine().allAvatar, std::vector<std::string>{"Epic_A"});

@@ -12,7 +12,7 @@ DESCRIBE(APIRankingController) {}
 
 void APIRankingController::OnCreated() {
   client_ = object().GetOrAdd<BattleMode::APIRankingClient>();
-  whoPlays().onAnother.Add(this, [this](AnotherPlays) { withoutPlace_ = 0; });
+  whoPlays().onAnother.Add(this, [this](AnotherPlays) { withoutPlace_ = toldSeason_ = 0; });
 }
 
 LocalRankBMData& APIRankingController::RankingData() const {

@@ -67,8 +67,10 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
                          const std::string& frame, Callback<BattleMode::ResultData> callback = {});
   void GetAllAvatarID(const std::function<void(const std::vector<std::string>&)>& callback);
 
-  // The reward that was given last, if nobody has told the player yet. Who takes it does.
+  // The reward that was given last, if nobody tells or has told the player yet. Who takes it does, and ends
+  // it once the player sees what it is: in a game that closes before, the next start tells it.
   std::optional<BattleMode::ResultDataUserSeason> TakeUntoldReward();
+  void EndTelling(int season);
 
   // ---- Tournaments. One of the two is called: with what the service says of the tournament, or with what
   // went wrong.
@@ -103,5 +105,6 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   Ref<BattleMode::APIRankingClient> client_;
   double seasonEnds_ = 0;  // in real time
   int withoutPlace_ = 0;   // the latest season in which the player had none
+  int toldSeason_ = 0;     // whose reward is being told
   double timeCheckCurTour = -35;
 };

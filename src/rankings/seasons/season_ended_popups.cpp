@@ -265,6 +265,7 @@ Routine BattleRankingRewardPopup::Open() {
   }
   co_await Seconds(delay + kRises);
   closeButton->SetActive(true);
+  APIRankingController::Instance()->EndTelling(resultDataUserSeason.season);
 }
 
 void BattleRankingRewardPopup::BtnClose_Click() {

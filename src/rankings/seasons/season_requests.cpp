@@ -177,11 +177,16 @@ bool APIRankingController::TakeReward(const ResultDataUserSeason& reply) {
 
 std::optional<ResultDataUserSeason> APIRankingController::TakeUntoldReward() {
   ResultDataUserSeason reply;
-  const Json kept = std::exchange(Profile().untoldSeason, {});
+  const Json& kept = Profile().untoldSeason;
   if (!kept.IsObject() || !ReadJson(kept, reply)) return std::nullopt;
+  return std::exchange(toldSeason_, reply.season) == reply.season ? std::nullopt : std::optional(reply);
+}
+
+void APIRankingController::EndTelling(int season) {
+  if (Profile().untoldSeason["season"].AsInt() != season) return;
+  Profile().untoldSeason = {};
   Profile().NeedSaveOnly();
   PlayerDataService::Instance()->Save();
-  return reply;
 }
 
 void APIRankingController::ReportClaimedToServer(int season, Callback<ResultData> callback) {

@@ -151,6 +151,9 @@ void TournamentRewardPopup::ShowSampleLong() {
 void TournamentRewardPopup::ShowSampleChest() {
   using enum QuestRewardType;
   ShowSampleOf({.type = kOfPlace,
-                .data = {{SHIELD, 3}, {.type = SONGS, .quantity = 1, .songs = "Greensleeves"}},
-                .rank = 7});
+                .data = {{SHIELD, 10},
+                         {.type = SONGS,
+                          .quantity = 3,
+                          .songs = "Greensleeves, Rage over a Lost Penny, Prelude in A major"}},
+                .rank = 1});
 }
