@@ -50,6 +50,7 @@ void TabPackagesShop::Fill(bool keepPosition) {
 
 void TabPackagesShop::ShowRows(bool keepPosition) {
   // The free diamonds stand first: whoever is sent here lacks some.
+  list->KnowBy(albums_, 1);
   list->Show(
       1 + std::max<int>(1, int(albums_.size())), [this](int index) { return Row(index); }, keepPosition);
 }

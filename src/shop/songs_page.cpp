@@ -59,6 +59,7 @@ void SongControllerInShop::OnEnabled() {
 
 void SongControllerInShop::InitNewData() {
   emptyState->SetActive(datasong.empty());
+  list->KnowBy(datasong);
   list->Show(
       int(datasong.size()), [this](int index) { return InitItem(index); }, true);
 }

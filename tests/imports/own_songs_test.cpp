@@ -220,6 +220,7 @@ TEST(OwnSongs, ACopyWithoutASongGoesAtTheNextStart) {
   const std::pair<const char*, bool> files[] = {{"100000_Dawn.mp3", true},
                                                 {"100000_Dusk.mp3", false},
                                                 {"100001_Noon.mp3", false},
+                                                {".100001_Noon.mp3.part", false},
                                                 {"20260101_7_song.ogg", true}};
   for (const auto& [name, stays] : files) WriteFile(app.dataFolder() + "/" + name, "x");
   app.restart();

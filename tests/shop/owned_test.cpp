@@ -37,9 +37,9 @@ struct Market : PlayedRun {
     const auto& songs = ConfigManager::Instance()->configSongData()->records;
     return *std::ranges::find_if(songs, [](const SongRow& song) { return song->priceRuby > 0; });
   }
-  static std::vector<SongRow> ClosedSongsOfAlbum() {
+  static std::vector<SongRow> ClosedSongsOfAlbum(ConfigSongPackItem& album = *Album()) {
     std::vector<SongRow> songs;
-    for (int i = 0; const SongRow song = Album()->GetSongChildByIndex(i); ++i)
+    for (int i = 0; const SongRow song = album.GetSongChildByIndex(i); ++i)
       if (!IsOpenEveryDay(*song)) songs.push_back(song);
     return songs;
   }
@@ -101,6 +101,21 @@ TEST(Held, AnAlbumOfWhichAllSongsWereWonIsNotSold) {
   EXPECT_FALSE(run.IsAlbumInShop());
   EXPECT_TRUE(BuyAlbum(run.Album(), "an old card")) << "who has all its songs, holds it";
   EXPECT_EQ(run.player.GetRuby(), 1000);
+}
+
+// It comes from another device, say, while a finger is on the price: below it stands the next one then.
+TEST(Held, WhatGoesUnderAFingerSellsNothingElse) {
+  Market run(10000);
+  run.OpenShop("AlbumsTab");
+  const auto albums = ShopPopup::Instance()->object().GetAllInChildren<PromoteAlbumItem>();
+  ASSERT_GT(albums.size(), 1u);
+  const PromoteAlbumItem& first = **std::ranges::max_element(
+      albums, {}, [](const PromoteAlbumItem* item) { return item->object().Position().y; });
+  CallLater(0.1, [songs = run.ClosedSongsOfAlbum(*first.songPackData)] {
+    SongGift{.songs = songs}.Give(UNLOCK_METHOD::NORMAL);
+  });
+  run.app.tap(*first.object().Find("Price"), 0.5);
+  EXPECT_EQ(run.player.GetRuby(), 10000);
 }
 
 TEST(Held, TodaysOfferGoesWithAGift) {

@@ -95,6 +95,16 @@ int OpenTemporary(const std::string& path, std::string& temporary) {
   return -1;
 }
 
+// What a killed game was still writing there.
+void DropTemporaries(const std::string& folder) {
+  std::vector<fs::path> left;
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    if (IsTemporary(entry->path().filename().string())) left.push_back(entry->path());
+  }
+  for (const fs::path& file : left) fs::remove(file, error);
+}
+
 struct ReservedNames {
   std::mutex lock;
   std::vector<std::string> patterns;
@@ -145,7 +155,8 @@ void SetFolders(std::string persistent, std::string cache, std::string content) 
 FolderLock::FolderLock(const std::string& folder, double patience)
     : folder_(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
   constexpr double kPause = 0.05;  // seconds
-  while (flock(folder_, LOCK_EX | LOCK_NB) && errno == EWOULDBLOCK) {
+  while (flock(folder_, LOCK_EX | LOCK_NB)) {
+    if (errno != EWOULDBLOCK) return;
     if (patience <= 0) {
       close(folder_);
       throw FolderInUse("Another game is open on " + folder);
@@ -153,6 +164,7 @@ FolderLock::FolderLock(const std::string& folder, double patience)
     std::this_thread::sleep_for(std::chrono::duration<double>(kPause));
     patience -= kPause;
   }
+  DropTemporaries(folder);
 }
 FolderLock::~FolderLock() {
   if (folder_ >= 0) close(folder_);

@@ -20,6 +20,7 @@ const std::string& ContentFolder();
 // beside a given `persistent` lies in that; an empty `content` is the project's.
 void SetFolders(std::string persistent, std::string cache, std::string content);
 // While it lives no other game uses that folder. The system ends it with the program, however that ends.
+// What a killed game has left half-written there goes.
 class FolderLock {
  public:
   // Waits so many seconds for a game that is just closing; throws FolderInUse.

@@ -230,10 +230,9 @@ void RecyclingList::MakeLine(Line& line) {
 }
 
 void RecyclingList::Remake(Line& line) {
-  const size_t first = pool_.size();
   Hold(line);
   MakeLine(line);
-  PutAway(std::min(first, pool_.size()));
+  PutAway();
 }
 
 void RecyclingList::Release(Line& line) {

@@ -38,11 +38,12 @@ class RecyclingList : public Component {
   // What a row is about, as a number that no other row has: the list knows it again when rows come and go.
   // Without it a row is whatever stands at its place.
   std::function<size_t(int index)> idOf;
-  // The same for rows that are shared objects, and stand first in the list.
+  // The same for rows that are shared objects. So many others stand before them, always the same.
   template <class T>
-  void KnowBy(const std::vector<std::shared_ptr<T>>& rows) {
-    idOf = [&rows](int index) {
-      return size_t(index) < rows.size() ? std::hash<T*>()(rows[size_t(index)].get()) : size_t(index);
+  void KnowBy(const std::vector<std::shared_ptr<T>>& rows, int before = 0) {
+    idOf = [&rows, before](int index) {
+      const auto place = size_t(index - before);  // huge for those before
+      return place < rows.size() ? std::hash<T*>()(rows[place].get()) : size_t(index);
     };
   }
 

@@ -232,6 +232,17 @@ TEST_F(ListTest, WhoStandsAtTheStartSeesWhatIsNewThere) {
   EXPECT_NEAR(Top(0), 0, 0.01f);
 }
 
+TEST_F(ListTest, ARowOfAnotherKindLeavesNothingBehind) {
+  std::string kind = "small";
+  list->Show(1, [&](int) { return &list->Take(kind); });
+  for (const char* const next : {"middle", "small"}) {
+    kind = next;
+    list->RefreshShown();
+  }
+  const auto& rows = list->View().content->children();
+  EXPECT_EQ(std::ranges::count_if(rows, [](const auto& row) { return row->IsActive(); }), 1);
+}
+
 TEST_F(ListTest, FollowsOneFinger) {
   ShowRows();
   list->MoveTo(50);
