@@ -96,7 +96,9 @@ void FileBrowsePopup::OnBeforeHide() {
 // ---- The list
 
 void FileBrowsePopup::ListAnew() {
-  if (!Browser().SetCurrentPath(Browser().CurrentPath())) Browser().GoToRoot();
+  const std::string folder = Browser().CurrentPath();
+  const bool isThere = Browser().NameOfGone({.path = folder}).empty();
+  if (!isThere || !Browser().SetCurrentPath(folder)) Browser().GoToRoot();
 }
 
 void FileBrowsePopup::OnListFileDataChanged() {

@@ -155,14 +155,15 @@ std::string FileBrowser::CurrentName() const {
 }
 
 std::string FileBrowser::NameOfGone(const FileData& place) const {
-  std::error_code failed;
-  if (fs::exists(place.path, failed)) return "";
   const std::vector<std::string> drives = storagePlaces().drives();
+  // Its folder may stay, and be empty.
   const auto lost = std::ranges::find_if(rootDirectory, [&](const FileData& drive) {
-    return place.path.starts_with(drive.path + "/") &&
+    return (place.path + "/").starts_with(drive.path + "/") &&
            (!IsFolder(drive.path) || std::ranges::count(drives, drive.path) == 0);
   });
-  return lost != rootDirectory.end() ? lost->name : place.name;
+  if (lost != rootDirectory.end()) return lost->name;
+  std::error_code failed;
+  return fs::exists(place.path, failed) ? "" : place.name;
 }
 
 bool FileBrowser::SetCurrentPath(const std::string& path) {

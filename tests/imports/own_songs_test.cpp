@@ -212,6 +212,16 @@ TEST(OwnSongs, ADriveThatIsGoneIsNamedInThePlayersLanguage) {
   ASSERT_TRUE(run.TapFile("Albums"));
   EXPECT_EQ(Toast(), "Bộ nhớ ngoài không còn ở đó nữa.");
   EXPECT_TRUE(FileBrowser::Instance()->IsRoot());
+
+  // Pulled out, it may leave the folder where it was.
+  Localization::SetLanguage("English");
+  plugIn();
+  FileBrowser::Instance()->GoToRoot();
+  ASSERT_TRUE(run.TapFile("External Storage"));
+  storagePlaces().drives = [&] { return std::vector{run.home}; };
+  ASSERT_TRUE(run.TapFile("Albums"));
+  EXPECT_EQ(Toast(), "External Storage isn't there any more.");
+  EXPECT_TRUE(FileBrowser::Instance()->IsRoot());
 }
 
 TEST(OwnSongs, ACopyWithoutASongGoesAtTheNextStart) {
