@@ -12,6 +12,7 @@
 #include "engine/net/http_peer.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
 #include "liveops/party/party_listener.h"
 #include "liveops/party/party_manager.h"
 #include "liveops/party/party_veil.h"
@@ -291,6 +292,18 @@ TEST(Party, ReplacesAnObjectOnce) {
   const Ref<SceneObject> made = bar.children()[0];
   EXPECT_EQ(made->name(), "RisingLanterns");
   EXPECT_EQ(made->LocalPosition(), Vec3(3, 4));
+}
+
+TEST(Party, HeaderGoesToTheEdgesOfATablet) {
+  TestApp app({.screen = {768, 1024}});
+  SceneObject& canvas = SceneObject::Make("Canvas").Add<Canvas>().object();
+  SceneObject& column = SceneObject::Make("Column");
+  column.SetParent(&canvas);
+  column.Add<UiRect>().SetWidth(588);
+  SceneObject& search = Instantiate(*LoadResource<Template>("templates/discovery/Search"), &column);
+  app.step();
+  EXPECT_GT(RectOf(canvas).Width(), 700);
+  EXPECT_EQ(RectOf(*search.FindBelow("PartyHead")).Width(), RectOf(canvas).Width());
 }
 
 TEST(Party, CanBeReadWhateverItsColours) {

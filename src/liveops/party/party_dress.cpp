@@ -5,6 +5,7 @@
 #include "engine/draw/painter.h"
 #include "engine/scene/scenes.h"
 #include "engine/time/tween.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "liveops/party/party_listener.h"
 #include "liveops/party/party_veil.h"
@@ -88,6 +89,9 @@ void PartyPicture::OnCreated() {
 }
 
 void PartyPicture::OnEnabled() {
+  // On a wide screen a header's column ends before the screen does.
+  if (const Ref<Canvas> canvas = object().GetInParents<Canvas>(); canvas && place == PartyPlace::Header)
+    RectOf(object()).SetWidth(RectOf(canvas->object()).Width());
   const std::string address = Address();
   LoadWebImage& picture = *object().Get<LoadWebImage>();
   if (veil && !picture.sprite) veil->colour.a = 0;
