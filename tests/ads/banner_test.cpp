@@ -123,13 +123,14 @@ TEST_F(AdOpening, ShowsOneAtTheStartAndOnTheWayBack) {
   EXPECT_EQ(OpenCard()->title->Text(), name) << "the next one came meanwhile";
   app.run(4);
   EXPECT_FALSE(IsCardOpen());
-  ads.OnPaused(true);
-  ads.OnPaused(false);
+  SetPaused(true);
+  app.hitch(0.5);  // a slow disk
+  SetPaused(false);
   app.run(0.2);
   EXPECT_FALSE(IsCardOpen()) << "the window was seen";
-  ads.OnPaused(true);
+  SetPaused(true);
   app.run(0.2);
-  ads.OnPaused(false);
+  SetPaused(false);
   app.run(0.2);
   EXPECT_TRUE(IsCardOpen());
 }

@@ -74,6 +74,8 @@ TEST(Shield, SettlesAMissedSlideWithItsStar) {
     slide.segmentMidi = {960, 960};
     slide.segmentDurationScaled = {2, 2};
     slide.noteEvent = 2;
+    for (int i = 0; i < 8; ++i)
+      play.Add(5.5f + 0.5f * float(i), 3);  // beside it, also when the shield is over
     play.field->OnTile_Setup.Add([&](TileBase& tile) { tile.reachedSync = tile.noteData.get() == &slide; });
     play.field->SetAutoplay(true);
     play.Start();

@@ -28,6 +28,19 @@ struct Member {
   PLAYER_VIEW_STATUS status = PLAYER_VIEW_STATUS::RUNNING;
 };
 
+// No frame comes for five seconds, then two.
+class HeldOnce : public Component {
+ public:
+  TestApp* app = nullptr;
+  void OnFrame() override {
+    if (++frames_ == 1) app->hitch(5);
+    if (frames_ == 3) Quit();
+  }
+
+ private:
+  int frames_ = 0;
+};
+
 class MatchTest : public testing::Test {
  protected:
   enum Push { Kicked = 3, ReadyToPlay = 8, Behavior = 9, ErrorToPlay = 10, Finished = 11 };
@@ -206,6 +219,18 @@ TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
   Watching().OnPaused(false);
   app.run(3);
   EXPECT_FALSE(GamePlayCore::Instance()->isPlaying);
+}
+
+// The others have played on while the system held this program.
+TEST_F(MatchTest, AWatchedSongIsWhereTheOthersAre) {
+  Play(R"({"isUsingSpectator": true})");
+  GamePlayCore& field = *GamePlayCore::Instance();
+  field.SetAutoplay(false);
+  ASSERT_TRUE(app.runUntil([&] { return Watching().IsWatching() && field.isPlaying; }, 10));
+  const double before = field.elapsedTime();
+  SceneObject::Make("System").Add<HeldOnce>([this](HeldOnce& system) { system.app = &app; });
+  App::Current()->Run();
+  EXPECT_NEAR(field.elapsedTime() - before, 5, 0.5);
 }
 
 TEST_F(MatchTest, EachFinishHasItsEnd) {

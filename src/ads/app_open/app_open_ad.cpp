@@ -25,6 +25,11 @@ const char* Answered(bool is) {
   return is ? "True" : "False";
 }
 
+struct Absence {
+  bool isHidden = false;
+};
+[[maybe_unused]] const bool seesHiddenWindow = AddPausedStep([] { PerRun<Absence>().isHidden = true; });
+
 }  // namespace
 
 // ---- The two kinds
@@ -181,13 +186,12 @@ double AppOpenAdController::TimeDiffFromLastShow() const {
 // Only a hidden window counts. Losing the keyboard doesn't, nor does a time without frames while it was seen:
 // that is told once it is over.
 void AppOpenAdController::OnPaused(bool paused) {
-  constexpr double kGlance = 0.1;  // seconds
   if (paused) {
-    hiddenAt_ = Time().RealTime();
+    PerRun<Absence>().isHidden = false;
     isBackgroundWhenShowingAds_ = orv::AdsV2::IsInstanceValid() && orv::AdsV2::Api()->showingAds;
     return;
   }
-  if (Time().RealTime() - hiddenAt_ < kGlance) return void(isBackgroundWhenShowingAds_ = false);
+  if (!PerRun<Absence>().isHidden) return void(isBackgroundWhenShowingAds_ = false);
   gc::MainThread::Do([self = Ref(this)] {
     if (!self) return;
     if (AdsHelperV2::Instance()->CanShowAppOpenAds()) self->ShowAppOpenAd();

@@ -93,5 +93,4 @@ class AppOpenAdController : public Component {
   IAppOpenAd* appOpenAd_ = nullptr;
   std::optional<AppOpenAdComposition> composition_;
   bool isBackgroundWhenShowingAds_ = false;  // it left while another ad filled the screen
-  double hiddenAt_ = 0;                      // real time
 };

@@ -104,9 +104,10 @@ void App::Run() {
   constexpr double kAway = 2;  // seconds
   double last = TimePassed();
   while (!parts_->quitting) {
+    const bool wasHidden = parts_->paused;  // then it is told already
     if (parts_->window) WaitForFrame();
     const double before = std::exchange(last, TimePassed());
-    if (last - before > kAway && !parts_->paused) {
+    if (last - before > kAway && !wasHidden && !parts_->paused) {
       SetPaused(true);
       PerRun<Break>().from = before;
       SetPaused(false);

@@ -102,7 +102,7 @@ bool GamePlayCore::MoveTiles() {
     TileBase& tile = *activeTiles[i];
     tile.UpdatePosition(deltaTime, currentCameraSpeed);
     if (tile.reachedSyncThisFrame && isAutoPlay_) tile.Hit(syncLine->Position());
-    const bool isMissed = !tile.isHit && !tile.isShieldHit && tile.IsTouchableAreaOutOfScreen(bottomY);
+    const bool isMissed = !tile.IsSettled() && tile.IsTouchableAreaOutOfScreen(bottomY);
     if (isMissed && !OnTileMissed(tile)) return false;
     if (tile.IsTotallyOutOfScreen(bottomY)) temp.push_back(activeTiles[i]);
   }

@@ -43,8 +43,8 @@ bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
   for (const Ref<TileBase>& other : activeTiles) {
     if (!other) continue;
     if (other == &tile) return !isHeldBack;
-    isHeldBack |=
-        !other->isHit && !other->IsRed() && other->noteData != tile.noteData && other->Bottom() < height;
+    isHeldBack |= !other->IsSettled() && !other->IsRed() && other->noteData != tile.noteData &&
+                  other->Bottom() < height;
   }
   return true;
 }
@@ -57,7 +57,7 @@ void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
   counter().touches += FingersOnScreen();
   const Vec3 place = touch.World();
   for (const Ref<TileBase>& tile : activeTiles) {
-    if (!tile || tile->isHit || !tile->IsYInsideTouchableRange(place)) continue;
+    if (!tile || tile->IsSettled() || !tile->IsYInsideTouchableRange(place)) continue;
     if (!CheckShieldStatus(*tile)) LoseClickWrong(*tile, place);
     return;
   }
@@ -184,8 +184,13 @@ void GamePlayCore::OnPaused(bool paused) {
   if (!IsPausedByInterupt() || isEnded) return;
   // After the last tile nothing is left to touch.
   if (isEndLastTile) return Resume();
-  const Ref<TileBase> oldest = activeTiles.empty() ? nullptr : activeTiles.front();
-  const bool nothingNear = oldest ? top->Position().y - oldest->Bottom() < tileSizeY : firstHit_;
+  // One that was played may still be in view; only a hold can be gone on with.
+  const float held = perfectLine->Position().y + tileSizeY;
+  const auto oldest = std::ranges::find_if(activeTiles, [held](const Ref<TileBase>& tile) {
+    return tile && (!tile->IsSettled() || tile->GetYTop() > held);
+  });
+  const bool nothingNear =
+      oldest == activeTiles.end() ? firstHit_ : top->Position().y - (*oldest)->Bottom() < tileSizeY;
   if (nothingNear) ShowResumeNote();
 }
 

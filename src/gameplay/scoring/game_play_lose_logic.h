@@ -22,7 +22,7 @@ class GamePlayLoseLogic : public Cantrel::SingletonMono<GamePlayLoseLogic> {
   void OnCreated() override;
 
  private:
-  static bool IsPlayable(const Ref<TileBase>& tile) { return tile && !tile->isHit && !tile->IsRed(); }
+  static bool IsPlayable(const Ref<TileBase>& tile) { return tile && !tile->IsSettled() && !tile->IsRed(); }
   void GameEndTileGoOutOfScreen(TileBase& tile);
   void GameEndClickWrong(TileBase& tile, Vec3 place);
   void MoveCameraToPerfectLine(float delay);

@@ -76,6 +76,8 @@ class TileBase : public Component, public TouchTarget {
   float Bottom() const { return object().Position().y; }
   bool IsLongSfxNote() const;
   bool IsRed() const;
+  // Nobody has to play it any more.
+  bool IsSettled() const { return isHit || isShieldHit; }
 
   virtual void Setup(std::shared_ptr<Cantrel::NoteData> note, const TileSetup& setup);
   virtual void SetEnableHitbox(bool enable);

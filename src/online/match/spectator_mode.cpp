@@ -5,6 +5,7 @@
 #include "config/files/game_config_model.h"
 #include "engine/data/describe.h"
 #include "engine/time/clock.h"
+#include "engine/time/time_passed.h"
 #include "online/lobby/seat_portrait.h"
 
 DESCRIBE(SpectatorMode) {}
@@ -145,7 +146,7 @@ void SpectatorMode::FakeDieOnline() {
 void SpectatorMode::OnPaused(bool paused) {
   const Ref<GamePlayCore> field = GamePlayCore::GetInstance(false);
   if (!isInSpectatorMode || !field || field->isEnded) return;  // a loss leads back here by itself
-  if (!paused) return StartSpectatorMode();
-  timeDie = Time().RealTime();
-  field->Pause();
+  if (paused) return field->Pause();
+  timeDie = Time().RealTime() - TimeAway();
+  StartSpectatorMode();
 }

@@ -372,6 +372,17 @@ TEST(Background, TheFieldWaitsForATouch) {
   }
 }
 
+TEST(Background, APlayedTileIsNothingToGoOnWith) {
+  PlayedField play;
+  play.AddTaps(2, 1, 5);
+  play.Start();
+  play.Tap(play.RunUntil(0));
+  ASSERT_FALSE(play.field->activeTiles.empty());
+  SetPaused(true);
+  SetPaused(false);
+  EXPECT_TRUE(play.field->noteResume->object().IsActiveInHierarchy());
+}
+
 TEST(Background, TheOfferOfAnotherRoundStays) {
   PlayedField play;
   bool isOffered = false;
