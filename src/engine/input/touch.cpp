@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/data/describe.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 
@@ -10,14 +11,17 @@ namespace engine {
 namespace {
 
 constexpr float kDragDistance = 10;
-constexpr int kFirstLaneFinger = 1000;
+constexpr int kFirstLaneFinger = 1000, kWheelFinger = -2;
+constexpr float kNotch = 0.1f;          // of the screen's height
+constexpr float kWheelSeconds = 0.07f;  // in which most of the way is gone
 constexpr std::string_view kLaneKeys[] = {"D", "F", "J", "K"};
 
 struct RawInput {
-  enum class Kind : uint8_t { Down, Move, Up, Key, Text } kind;
+  enum class Kind : uint8_t { Down, Move, Up, Wheel, Key, Text } kind;
   int finger = 0;
   Vec2 point;
   std::string text;
+  float notches = 0;  // of the wheel
   double time = Time().RealTime();
 };
 
@@ -82,11 +86,13 @@ class TouchSystem {
     std::vector<RawInput> now;
     now.swap(queue_);
     for (RawInput& input : now) Handle(input);
+    if (wheel_) TurnWheel();
   }
 
   void SetEnabled(bool enabled) {
     enabled_ = enabled;
     if (enabled) return;
+    EndWheel();
     for (Finger& finger : fingers_) finger.phase = FingerPhase::Cancelled;
     std::vector<Press> ended;
     ended.swap(presses_);
@@ -130,6 +136,8 @@ class TouchSystem {
         return input.text == "Escape" ? events.back.Raise() : events.key.Raise(input.text);
       case RawInput::Kind::Text:
         return enabled_ ? events.text.Raise(input.text) : void();
+      case RawInput::Kind::Wheel:
+        return enabled_ ? BeginWheel(input) : void();
       case RawInput::Kind::Down:
         pressAge = Time().FrameRealTime() - input.time;
         Down(input);
@@ -231,6 +239,39 @@ class TouchSystem {
     if (press.inside) Tell(press.target, [&](TouchTarget& t) { t.OnLeft(press.touch); });
   }
 
+  void BeginWheel(const RawInput& input) {
+    if (!wheel_) {
+      const std::vector<TouchHit> hits = HitsAt(input.point);
+      if (hits.empty()) return;
+      const Touch touch{kWheelFinger, input.point, input.point, {}, hits.front().object, hits.front().camera};
+      const Ref<SceneObject> mover =
+          FindTarget(hits.front().object, [](const TouchTarget& t) { return t.TakesWheel(); });
+      if (!mover) return;
+      wheel_ = Press{touch, {}, mover};
+      wheelWay_ = 0;
+      Tell(mover, [&](TouchTarget& t) { t.OnDragStarted(touch); });
+    }
+    // Turned down, it shows what lies below: the content goes up.
+    wheelWay_ -= input.notches * kNotch * ScreenSize().y;
+  }
+
+  void TurnWheel() {
+    const float step = wheelWay_ * (1 - std::exp(-Time().RealDeltaTime() / kWheelSeconds));
+    wheelWay_ -= step;
+    wheel_->touch.delta = {0, step};
+    wheel_->touch.position.y += step;
+    const Press now = *wheel_;
+    Tell(now.dragged, [&](TouchTarget& t) { t.OnDragged(now.touch); });
+    if (std::abs(wheelWay_) < 1) EndWheel();
+  }
+
+  void EndWheel() {
+    const std::optional<Press> ended = std::exchange(wheel_, {});
+    if (ended) Tell(ended->dragged, [&](TouchTarget& t) { t.OnDragEnded(ended->touch); });
+  }
+
+  std::optional<Press> wheel_;  // what the mouse wheel drags
+  float wheelWay_ = 0;          // that it has still to go
   std::vector<RawInput> queue_;
   std::vector<Press> presses_;
 };
@@ -331,6 +372,9 @@ void FingerMove(int id, Vec2 point) {
 }
 void FingerUp(int id) {
   touches().Queue({RawInput::Kind::Up, id, {}, {}});
+}
+void WheelTurned(Vec2 point, float notches) {
+  touches().Queue({RawInput::Kind::Wheel, kWheelFinger, point, {}, notches});
 }
 
 void KeyDown(std::string_view name) {

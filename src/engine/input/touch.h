@@ -52,6 +52,8 @@ class TouchTarget {
 
   // Whether the target takes a finger that has moved by 10 pixels in that direction.
   virtual bool TakesDrag(bool /*vertical*/) const { return false; }
+  // The mouse wheel drags what lies under the pointer, as a finger would that pressed nothing.
+  virtual bool TakesWheel() const { return TakesDrag(true); }
   virtual void OnDragPossible(const Touch&) {}  // a finger came down that it would take
   virtual void OnDragStarted(const Touch&) {}
   virtual void OnDragged(const Touch&) {}
@@ -116,6 +118,7 @@ std::optional<double> PressAge();
 void FingerDown(int id, Vec2 point);
 void FingerMove(int id, Vec2 point);
 void FingerUp(int id);
+void WheelTurned(Vec2 point, float notches);  // up is positive
 void KeyDown(std::string_view name);
 void KeyUp(std::string_view name);
 void TextTyped(std::string_view text);

@@ -25,6 +25,10 @@ void Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT) FingerUp(kMouse);
       break;
+    case SDL_MOUSEWHEEL:
+      WheelTurned(WindowToScreen({float(event.wheel.mouseX), float(event.wheel.mouseY)}),
+                  event.wheel.preciseY);
+      break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION: {
       int width = 1, height = 1;

@@ -81,6 +81,7 @@ class Slider : public Control {
   void OnPressed(const Touch& touch) override { Follow(touch); }
   void OnDragged(const Touch& touch) override { Follow(touch); }
   bool TakesDrag(bool along) const override { return along == vertical && CanBeUsed(); }
+  bool TakesWheel() const override { return false; }
 
  private:
   DESCRIBED;

@@ -99,6 +99,30 @@ TEST_F(ListTest, APlaceSurvivesARebuildAndARowThatGrows) {
   EXPECT_NEAR(Top(5001), below + 300 - RectOf(*list->patterns[5000 % 3]).Height(), 0.01f);
 }
 
+TEST_F(ListTest, TheWheelMovesWhatLiesUnderItAndPressesNothing) {
+  for (const Ref<SceneObject>& pattern : list->patterns) {
+    pattern->Add<Image>().takesTouches = true;
+    pattern->Add<Button>();
+  }
+  ShowRows();
+  app.step();
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().Position()).XY();
+  int clicks = 0;
+  for (const auto& row : list->View().content->children()) row->Get<Button>()->clicked.Add([&] { ++clicks; });
+  WheelTurned(middle, -2);
+  app.run(1);
+  const float down = list->View().Offset().y;
+  EXPECT_GT(down, 150);
+  WheelTurned(middle, 1);
+  app.run(1);
+  EXPECT_NEAR(list->View().Offset().y, down / 2, down / 10);
+  EXPECT_EQ(clicks, 0);
+
+  WheelTurned(middle, 50);  // beyond the end it comes back
+  app.run(2);
+  EXPECT_NEAR(list->View().Offset().y, 0, 1);
+}
+
 TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   RecyclingList& inner = MakeList(*list->View().content, false, 300);
   RectOf(inner.object()).SetAnchor("top");
