@@ -39,7 +39,9 @@ void PayUnlockSong(const RewardRequest& request) {
   if (PlayerDataService::Instance()->IsSongPurchased(std::to_string(request.idSong))) return;
   AdHelper& ads = *AdHelper::Instance();
   ads.isWatchAdSOTD = request.placementId == "sotd_banner";
-  ads.songIdToUnlock = {request.idSong, request.song ? request.song->qrdID : ""};
+  // Who asks for a number alone plays the song itself: no card takes it.
+  ads.songIdToUnlock = {};
+  if (request.song) ads.songIdToUnlock = {request.idSong, request.song->qrdID};
   Tell(Bus::UnlockSongWithVideo, request.idSong);
 }
 

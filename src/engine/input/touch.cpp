@@ -168,6 +168,7 @@ class TouchSystem {
 
   void Down(const RawInput& input) {
     if (!enabled_) return;
+    EndWheel();
     const bool any = std::any_of(fingers_.begin(), fingers_.end(), IsOn);
     if (any && !multiTouch) return;
     fingers_.push_back({input.finger, FingerPhase::Pressed, input.point, input.point, {}});
@@ -239,14 +240,17 @@ class TouchSystem {
     if (press.inside) Tell(press.target, [&](TouchTarget& t) { t.OnLeft(press.touch); });
   }
 
+  // It leaves what it moved for what lies under the pointer now, and everything to a finger that presses.
   void BeginWheel(const RawInput& input) {
+    if (!presses_.empty()) return;
+    const std::vector<TouchHit> hits = HitsAt(input.point);
+    const Ref<SceneObject> mover =
+        hits.empty() ? nullptr
+                     : FindTarget(hits.front().object, [](const TouchTarget& t) { return t.TakesWheel(); });
+    if (wheel_ && wheel_->dragged != mover) EndWheel();
+    if (!mover) return;
     if (!wheel_) {
-      const std::vector<TouchHit> hits = HitsAt(input.point);
-      if (hits.empty()) return;
       const Touch touch{kWheelFinger, input.point, input.point, {}, hits.front().object, hits.front().camera};
-      const Ref<SceneObject> mover =
-          FindTarget(hits.front().object, [](const TouchTarget& t) { return t.TakesWheel(); });
-      if (!mover) return;
       wheel_ = Press{touch, {}, mover};
       wheelWay_ = 0;
       Tell(mover, [&](TouchTarget& t) { t.OnDragStarted(touch); });

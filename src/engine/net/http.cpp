@@ -578,6 +578,10 @@ int64_t HttpRequest::BytesReceived() const {
   return transfer_ ? transfer_->received.load() : int64_t(body_.size());
 }
 
+bool HttpRequest::HasReachedPeer() const {
+  return transfer_ && transfer_->connected;
+}
+
 float HttpRequest::Progress() const {
   if (done_ && error_ == HttpError::None) return 1;
   const int64_t whole = transfer_ ? transfer_->whole.load() : 0;

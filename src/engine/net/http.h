@@ -73,6 +73,7 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   HttpError error() const { return error_; }
   const std::string& errorText() const { return errorText_; }  // "" exactly after success
   int status() const { return status_; }                       // 0 without an answer
+  bool HasReachedPeer() const;  // who may have acted on it, also when no answer came
   const HttpHeaders& headers() const { return headers_; }
   const std::string& body() const { return body_; }  // "" where it went to a file
   std::string TakeBody() { return std::move(body_); }

@@ -187,7 +187,9 @@ void GamePlayCore::OnPaused(bool paused) {
   // One that was played may still be in view; only a hold can be gone on with.
   const float held = perfectLine->Position().y + tileSizeY;
   const auto oldest = std::ranges::find_if(activeTiles, [held](const Ref<TileBase>& tile) {
-    return tile && (!tile->IsSettled() || tile->GetYTop() > held);
+    if (!tile || !tile->IsSettled()) return bool(tile);
+    const bool isLong = tile->Kind() == TileKind::Long || tile->Kind() == TileKind::Slide;
+    return isLong && tile->GetYTop() > held;
   });
   const bool nothingNear =
       oldest == activeTiles.end() ? firstHit_ : top->Position().y - (*oldest)->Bottom() < tileSizeY;

@@ -29,7 +29,7 @@ void APIRankingClient::Send(const Exchange& exchange) {
       [this, exchange, fail](HttpRequest& request) {
         const HttpError error = request.error();
         const bool isUnheard =
-            error == HttpError::Status || (error == HttpError::Connection && request.status() == 0);
+            error == HttpError::Status || (error == HttpError::Connection && !request.HasReachedPeer());
         if (error != HttpError::None) return fail(request.errorText(), isUnheard);
         const auto isRead = std::make_shared<bool>(false);
         const auto read = [exchange, isRead, text = request.TakeBody()] {

@@ -123,6 +123,30 @@ TEST_F(ListTest, TheWheelMovesWhatLiesUnderItAndPressesNothing) {
   EXPECT_NEAR(list->View().Offset().y, 0, 1);
 }
 
+TEST_F(ListTest, TheWheelLeavesItToAFingerAndToWhatComesOverIt) {
+  ShowRows();
+  app.step();
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().Position()).XY();
+  WheelTurned(middle, -2);
+  app.step(2);
+  FingerDown(1, middle);
+  app.step(2);
+  const float before = list->View().Offset().y;
+  for (const float way : {20.0f, 120.0f}) FingerMove(1, middle + Vec2(0, way));
+  app.step(2);
+  EXPECT_GT(list->View().Offset().y, before + 50);
+  FingerUp(1);
+  app.run(3);
+
+  WheelTurned(middle, -1);
+  app.step(2);
+  Add("Popup", *canvas, {500, 700}).Add<Image>().takesTouches = true;
+  WheelTurned(middle, -20);
+  const float covered = list->View().Offset().y;
+  app.run(2);
+  EXPECT_LT(list->View().Offset().y, covered + 300);
+}
+
 TEST_F(ListTest, AListInsideAnotherTakesOnlySidewaysDrags) {
   RecyclingList& inner = MakeList(*list->View().content, false, 300);
   RectOf(inner.object()).SetAnchor("top");

@@ -373,14 +373,17 @@ TEST(Background, TheFieldWaitsForATouch) {
 }
 
 TEST(Background, APlayedTileIsNothingToGoOnWith) {
-  PlayedField play;
-  play.AddTaps(2, 1, 5);
-  play.Start();
-  play.Tap(play.RunUntil(0));
-  ASSERT_FALSE(play.field->activeTiles.empty());
-  SetPaused(true);
-  SetPaused(false);
-  EXPECT_TRUE(play.field->noteResume->object().IsActiveInHierarchy());
+  for (const float above : {0.0f, 3.0f}) {  // in time, and early
+    SCOPED_TRACE(above);
+    PlayedField play;
+    play.AddTaps(2, 1, 5);
+    play.Start();
+    play.Tap(play.RunUntil(above));
+    ASSERT_FALSE(play.field->activeTiles.empty());
+    SetPaused(true);
+    SetPaused(false);
+    EXPECT_TRUE(play.field->noteResume->object().IsActiveInHierarchy());
+  }
 }
 
 TEST(Background, TheOfferOfAnotherRoundStays) {

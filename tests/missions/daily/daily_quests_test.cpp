@@ -318,6 +318,7 @@ TEST(DailyQuests, PlayASongForTheirOwnVideoOnly) {
   EXPECT_FALSE(plays(true));
   row.ClaimQuest();
   EXPECT_TRUE(plays(true));
+  EXPECT_EQ(AdHelper::Instance()->songIdToUnlock.first, 0) << "a card would begin it once more";
 }
 
 TEST(DailyQuests, ShipForEachDay) {
