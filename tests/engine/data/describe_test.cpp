@@ -23,14 +23,12 @@ struct Row {
 
 // A remote configuration in small: 190 numbers, each its own default, and ten members of other kinds.
 #define TEN(X, t) X(t##0) X(t##1) X(t##2) X(t##3) X(t##4) X(t##5) X(t##6) X(t##7) X(t##8) X(t##9)
-#define NUMBERS(X)                                                                                   \
-  TEN(X, 10)                                                                                         \
-  TEN(X, 11)                                                                                         \
-  TEN(X, 12)                                                                                         \
-  TEN(X, 13)                                                                                         \
-  TEN(X, 14)                                                                                         \
-  TEN(X, 15) TEN(X, 16) TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) TEN(X, 21) TEN(X, 22) TEN(X, 23) \
-      TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
+// clang-format off
+#define NUMBERS(X) \
+  TEN(X, 10) TEN(X, 11) TEN(X, 12) TEN(X, 13) TEN(X, 14) TEN(X, 15) TEN(X, 16) \
+  TEN(X, 17) TEN(X, 18) TEN(X, 19) TEN(X, 20) TEN(X, 21) TEN(X, 22) TEN(X, 23) \
+  TEN(X, 24) TEN(X, 25) TEN(X, 26) TEN(X, 27) TEN(X, 28)
+// clang-format on
 
 struct Config {
 #define X(n) int key##n = n;
