@@ -56,6 +56,17 @@ struct PlaylistsAtHome : HomeRun {
   std::string Add(const std::string& name, Ids ids) {
     return lists.AddPlaylist({.name = name, .songIds = std::move(ids)}).id;
   }
+  void ClosePopups() {
+    app.run(0.2);
+    while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), app.run(0.5);
+  }
+  // Plays a list of three songs as far as the result of the first.
+  void EndFirstOfAList() {
+    PlaylistViewController::Create(Add("P", SongIds(3)), "");
+    Top<PlaylistViewController>().PressPlayButton();
+    EndSong();
+    ClosePopups();
+  }
   template <class View>
   View& Top() {
     app.run(0.5);
@@ -247,8 +258,7 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
   for (size_t song = 0; song < 3; ++song) {
     run.EndSong();
     EXPECT_EQ(GlobalService::Instance()->CurrentSongPlay(), run.Song(song));
-    run.app.run(0.2);
-    while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+    run.ClosePopups();
     const SceneObject& screen = SSSceneManager::Instance()->GetController("ResultUI")->object();
     const SceneObject& next = *screen.Find("Hall/Safe/NextSong");
     EXPECT_EQ(next.IsActive(), song < 2);
@@ -269,11 +279,7 @@ TEST(PlaylistViews, PlayThreeSongsNonstop) {
 
 TEST(PlaylistViews, LetTheResultsSongBeHeardOnceTheNextIsCancelled) {
   PlaylistsAtHome run;
-  PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
-  run.Top<PlaylistViewController>().PressPlayButton();
-  run.EndSong();
-  run.app.run(0.2);
-  while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+  run.EndFirstOfAList();
   run.app.run(2.5);
   ASSERT_TRUE(run.app.tap("Cancel"));
   run.app.run(5);
@@ -284,11 +290,7 @@ TEST(PlaylistViews, LetTheResultsSongBeHeardOnceTheNextIsCancelled) {
 // Also as the next song is just being asked for.
 TEST(PlaylistViews, LeaveTheNextSongToWhoGoesHome) {
   PlaylistsAtHome run;
-  PlaylistViewController::Create(run.Add("P", run.SongIds(3)), "");
-  run.Top<PlaylistViewController>().PressPlayButton();
-  run.EndSong();
-  run.app.run(0.2);
-  while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+  run.EndFirstOfAList();
   const auto isAsked = [&run] { return GlobalService::Instance()->CurrentSongPlay() == run.Song(1); };
   ASSERT_TRUE(run.app.runUntil(isAsked, 10));
   dynamic_cast<Orvane::Cantrels::ResultSceneController&>(
@@ -312,8 +314,7 @@ TEST(PlaylistViews, PassOverWhatCannotBePlayed) {
     run.Top<PlaylistViewController>().PressPlayButton();
   };
   const auto next = [&]() -> const PlaylistResultComponent& {
-    run.app.run(0.2);
-    while (SV_Root::Instance()->HavePopup()) SV_Root::Instance()->Close(), run.app.run(0.5);
+    run.ClosePopups();
     return *SSSceneManager::Instance()
                 ->GetController("ResultUI")
                 ->object()
