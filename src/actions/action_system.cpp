@@ -39,20 +39,13 @@ std::optional<ActionType> TypeOf(const std::string& text) {
 
 std::unique_ptr<AnyAction> Make(ActionType type) {
   switch (type) {
-    case ActionType::Navigate:
-      return std::make_unique<ANavigate>();
-    case ActionType::PlaySong:
-      return std::make_unique<APlaySong>();
-    case ActionType::OpenStore:
-      return std::make_unique<AOpenStore>();
-    case ActionType::OpenUrl:
-      return std::make_unique<AOpenURL>();
-    case ActionType::PlaySongAndUnlock:
-      return std::make_unique<APlaySongAndUnlock>();
-    case ActionType::PlayReviewSong:
-      return std::make_unique<APlaySongPreview>();
-    case ActionType::RewardNextSong:
-      break;
+    case ActionType::Navigate: return std::make_unique<ANavigate>();
+    case ActionType::PlaySong: return std::make_unique<APlaySong>();
+    case ActionType::OpenStore: return std::make_unique<AOpenStore>();
+    case ActionType::OpenUrl: return std::make_unique<AOpenURL>();
+    case ActionType::PlaySongAndUnlock: return std::make_unique<APlaySongAndUnlock>();
+    case ActionType::PlayReviewSong: return std::make_unique<APlaySongPreview>();
+    case ActionType::RewardNextSong: break;
   }
   return nullptr;
 }

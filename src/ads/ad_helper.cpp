@@ -147,9 +147,7 @@ void AdHelper::EndFullAds(Action ShownAd::*end) {
 void AdHelper::HandleEvent(const orv::AdsEvent& event) {
   using enum orv::AdsEventType;
   switch (event.type) {
-    case INTER_SHOW_READY:
-      isFullAdAccepted_ = true;
-      return;
+    case INTER_SHOW_READY: isFullAdAccepted_ = true; return;
     case INTER_SHOW_SUCCESS:
       isAdUncounted = true;
       lastTimeISAdsShown_ = Time().RealTime();
@@ -158,9 +156,7 @@ void AdHelper::HandleEvent(const orv::AdsEvent& event) {
       lastTimeISAdsShown_ = Time().RealTime();
       InterstitialBreakHandler::Instance()->ClosePopup();
       return EndFullAds(&ShownAd::closed);
-    case INTER_SHOW_FAILED:
-      return EndFullAds(&ShownAd::failed);
-    default:
-      return HandleRewardEvent(event.type);
+    case INTER_SHOW_FAILED: return EndFullAds(&ShownAd::failed);
+    default: return HandleRewardEvent(event.type);
   }
 }

@@ -180,14 +180,11 @@ void AdHelper::OnWaitingAdsCancel(Message&) {
 void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
   using enum orv::AdsEventType;
   switch (type) {
-    case REWARD_ADS_SHOW_READY:
-      accepted_ = asked_;
-      return StopTimeOut();
+    case REWARD_ADS_SHOW_READY: accepted_ = asked_; return StopTimeOut();
     case REWARD_ADS_SHOW_NOTREADY:
       if (!HasWaitingPopup()) OnVideoRewardResult(asked_, RewardVideoResult::FAILED);
       return;
-    case REWARD_ADS_SHOW_FAILED:
-      return OnVideoRewardResult(accepted_, RewardVideoResult::FAILED);
+    case REWARD_ADS_SHOW_FAILED: return OnVideoRewardResult(accepted_, RewardVideoResult::FAILED);
     case REWARD_ADS_OPEN:
     case REWARD_ADS_SHOW_SUCCESS:
       opened_ = accepted_;
@@ -199,8 +196,7 @@ void AdHelper::HandleRewardEvent(orv::AdsEventType type) {
     case REWARD_ADS_CLOSE:
       OnVideoRewardResult(opened_, RewardVideoResult::JUST_CLOSE);
       return Announce(MessageBusType::RewardClose);
-    default:
-      return;
+    default: return;
   }
 }
 
@@ -238,10 +234,8 @@ void AdHelper::OnVideoRewardResult(const VideoRef& video, RewardVideoResult resu
       LogWarning("Video function extra");
       if (isLast && HasWaitingPopup()) Announce(MessageBusType::WaitingAdsCallback, true);
       return;
-    case RewardVideoResult::CANCEL:
-      return Announce(MessageBusType::ShowRewardFail);
-    default:
-      break;
+    case RewardVideoResult::CANCEL: return Announce(MessageBusType::ShowRewardFail);
+    default: break;
   }
   if (!isAllowShowReward_) return;
   if (HasWaitingPopup()) {

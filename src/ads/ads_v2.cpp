@@ -184,9 +184,7 @@ void AdsV2::HandleEvent(AdsNetworkBase& target, AdsEventType evt, const Any& dat
   const double now = Time().RealTime();
   AdsEvent event;
   switch (evt) {
-    case INIT_END:
-      event.initDuration = float(now - target.startTimeInit);
-      break;
+    case INIT_END: event.initDuration = float(now - target.startTimeInit); break;
     case INTER_LOAD_SUCCESS:
     case INTER_LOAD_FAILED:
       --nAdsRequest_;
@@ -195,15 +193,11 @@ void AdsV2::HandleEvent(AdsNetworkBase& target, AdsEventType evt, const Any& dat
       event.adSource = target.fullAdSource;
       break;
     case INTER_SHOW_SUCCESS:
-    case INTER_CLOSE:
-      canRetryShowAds_ = nullptr;
-      [[fallthrough]];
+    case INTER_CLOSE: canRetryShowAds_ = nullptr; [[fallthrough]];
     case INTER_OPEN:
     case INTER_BEFORE_SHOW:
     case INTER_SHOW_FAILED:
-    case INTER_CLICK:
-      event.adSource = target.fullAdSource;
-      break;
+    case INTER_CLICK: event.adSource = target.fullAdSource; break;
     case REWARD_ADS_REQUEST:
     case REWARD_ADS_LOAD_SUCCESS:
     case REWARD_ADS_LOAD_FAILED:
@@ -217,23 +211,17 @@ void AdsV2::HandleEvent(AdsNetworkBase& target, AdsEventType evt, const Any& dat
     case REWARD_ADS_VIDEO_END:
     case REWARD_ADS_CLICK:
     case REWARD_ADS_CLOSE:
-    case REWARD_ADS_REWARD_RECEIVED:
-      event.adSource = target.videoAdSource;
-      break;
+    case REWARD_ADS_REWARD_RECEIVED: event.adSource = target.videoAdSource; break;
     case BANNERADS_REQUEST_FAILED:
-    case BANNERADS_REQUEST_SUCCESS:
-      event.responseTime = float(now - target.lastRequestBannerTS);
-      break;
+    case BANNERADS_REQUEST_SUCCESS: event.responseTime = float(now - target.lastRequestBannerTS); break;
     case INIT_START:
     case BANNERADS_REQUEST:
     case BANNERADS_READY:
     case BANNERADS_NOT_READY:
     case BANNERADS_SHOW:
     case BANNERADS_HIDE:
-    case BANNERADS_CLICK:
-      break;
-    default:
-      return;  // those are the game's own
+    case BANNERADS_CLICK: break;
+    default: return;  // those are the game's own
   }
   const bool isOver = evt == INTER_CLOSE || evt == INTER_SHOW_FAILED || evt == REWARD_ADS_CLOSE ||
                       evt == REWARD_ADS_SHOW_FAILED;

@@ -82,16 +82,11 @@ PlaySongPreviewManager::Place PlaySongPreviewManager::Top() const {
 
 bool PlaySongPreviewManager::IsOpen(const Place& place) const {
   switch (place.layer) {
-    case Place::Video:
-      return isInVideo_;
-    case Place::Popup:
-      return std::ranges::count(AskedByAudio().openPopups(), place.number) > 0;
-    case Place::Page:
-      return place.number <= uint64_t(AskedByAudio().openPages());
-    case Place::Tab:
-      return OpenTab() == place.number;
-    default:
-      return true;
+    case Place::Video: return isInVideo_;
+    case Place::Popup: return std::ranges::count(AskedByAudio().openPopups(), place.number) > 0;
+    case Place::Page: return place.number <= uint64_t(AskedByAudio().openPages());
+    case Place::Tab: return OpenTab() == place.number;
+    default: return true;
   }
 }
 

@@ -191,25 +191,15 @@ void SongCardUGUI::RefreshItemView() {
   isLock = !checkSongUnlock(*model);
   if (song) song->alpha = isLock ? kLockedAlpha : 1;
   switch (model->levelUnlock) {
-    case kVideo:
-      ShowGroup(*VideoUnlockCtrl, !isLock);
-      break;
-    case kPack:
-      ShowGroup(*PackUnlockCtrl, !isLock);
-      break;
-    case kOpen:
-      ShowGroup(*OpenSongCtrl, !isLock);
-      break;
+    case kVideo: ShowGroup(*VideoUnlockCtrl, !isLock); break;
+    case kPack: ShowGroup(*PackUnlockCtrl, !isLock); break;
+    case kOpen: ShowGroup(*OpenSongCtrl, !isLock); break;
     case kEventDrop:
       ShowGroup(*AmazonPrimeCtrl, !isLock);
       if (isLock) ShowSongPrice();
       break;
-    case kShard:
-      ShowGroup(*SongShardUnlockCtrl, !isLock);
-      break;
-    case kPackReward:
-      ShowGroup(*SongPackRewardCtrl, !isLock);
-      break;
+    case kShard: ShowGroup(*SongShardUnlockCtrl, !isLock); break;
+    case kPackReward: ShowGroup(*SongPackRewardCtrl, !isLock); break;
     default:
       ShowGroup(*LevelUnlockCtrl, !isLock);
       if (isLock) ShowLevel();

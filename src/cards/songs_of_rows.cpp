@@ -107,14 +107,10 @@ std::vector<SongRow> FavouriteSongs(int limit) {
 std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
   const auto player = PlayerDataService::Instance();
   switch (kind) {
-    case E_DISCOVERY::RECENTLY_PLAY:
-      return PlayedSongs(limit);
-    case E_DISCOVERY::POPULAR_SONG:
-      return FirstOf(player->PopularPos, limit);
-    case E_DISCOVERY::BATTLE_SONGS:
-      return FirstOf(player->OnlinePos, limit);
-    case E_DISCOVERY::FAVORITE:
-      return FavouriteSongs(limit);
+    case E_DISCOVERY::RECENTLY_PLAY: return PlayedSongs(limit);
+    case E_DISCOVERY::POPULAR_SONG: return FirstOf(player->PopularPos, limit);
+    case E_DISCOVERY::BATTLE_SONGS: return FirstOf(player->OnlinePos, limit);
+    case E_DISCOVERY::FAVORITE: return FavouriteSongs(limit);
     case E_DISCOVERY::CROWNS:
       return FindSongs(player->GetMostProgressSong(), limit, [](const PlayerDataModel::SongId& song) {
         return GlobalService::GetSongDataItemFromId(song.second, song.first);
@@ -123,13 +119,9 @@ std::vector<SongRow> SongsOfRow(E_DISCOVERY kind, int limit) {
       const auto& shards = ConfigManager::Instance()->configSongShard();
       return shards ? shards->records : RowSongs();
     }
-    case E_DISCOVERY::UNLOCKED_SONGS:
-      return UnlockedSongs(limit);
-    case E_DISCOVERY::NEAR_3_STAR:
-      return Nearly3StarSongs(limit);
-    case E_DISCOVERY::NEW_SONGS:
-      return NewSongs(limit);
-    default:
-      return {};
+    case E_DISCOVERY::UNLOCKED_SONGS: return UnlockedSongs(limit);
+    case E_DISCOVERY::NEAR_3_STAR: return Nearly3StarSongs(limit);
+    case E_DISCOVERY::NEW_SONGS: return NewSongs(limit);
+    default: return {};
   }
 }

@@ -100,13 +100,9 @@ void CantrelGameplayData::ResetNewGame() {
 
 int CantrelGameplayData::GetIndexOfCouple(int lane) {
   switch (lane) {
-    case 0:
-      return 2;
-    case 1:
-      return 3;
-    case 2:
-      return 0;
-    default:
-      return 1;
+    case 0: return 2;
+    case 1: return 3;
+    case 2: return 0;
+    default: return 1;
   }
 }

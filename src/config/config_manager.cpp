@@ -86,16 +86,11 @@ void ConfigManager::SetCurrentSceneType(MergeSceneType tab) {
   currentSceneType_ = tab;
   switch (tab) {
     case MergeSceneType::ONLINE:
-    case MergeSceneType::BATTLE_MODE:
-      return onPlaceChanged("battle_mode");
-    case MergeSceneType::DISCOVERY:
-      return onPlaceChanged("discovery");
-    case MergeSceneType::QUEST:
-      return onPlaceChanged("mission");
-    case MergeSceneType::COSMETIC_SHOP:
-      return onPlaceChanged("shop");
-    default:
-      return onPlaceChanged("home");
+    case MergeSceneType::BATTLE_MODE: return onPlaceChanged("battle_mode");
+    case MergeSceneType::DISCOVERY: return onPlaceChanged("discovery");
+    case MergeSceneType::QUEST: return onPlaceChanged("mission");
+    case MergeSceneType::COSMETIC_SHOP: return onPlaceChanged("shop");
+    default: return onPlaceChanged("home");
   }
 }
 

@@ -36,12 +36,9 @@ MissionKind KindOf(QuestType type) {
     case QuestType::HaveSongsInArtistAlbum:
     case QuestType::PlayNewSongInDays:
     case QuestType::PlayHotTagSong:
-    case QuestType::PlayNewTagSong:
-      return MissionKind::Song;
-    case QuestType::Wishlist:
-      return MissionKind::Favourite;
-    default:
-      return MissionKind::Star;
+    case QuestType::PlayNewTagSong: return MissionKind::Song;
+    case QuestType::Wishlist: return MissionKind::Favourite;
+    default: return MissionKind::Star;
   }
 }
 

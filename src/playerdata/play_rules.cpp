@@ -24,18 +24,12 @@ const PlayRules& RulesOf(GAME_PLAY_MODE mode) {
   switch (mode) {
     case GAME_PLAY_MODE::CHALLENGE_BEGINNER:
     case GAME_PLAY_MODE::CHALLENGE_SKILLED:
-    case GAME_PLAY_MODE::CHALLENGE_MASTER:
-      return kChallenge;
-    case GAME_PLAY_MODE::ONLINE:
-      return kOnline;
-    case GAME_PLAY_MODE::TRIALTHEMES:
-      return kTrial;
-    case GAME_PLAY_MODE::DAILY_QUEST:
-      return kDailyQuest;
-    case GAME_PLAY_MODE::WEEKLY_CHALLENGE:
-      return kWeekly;
-    case GAME_PLAY_MODE::NORMAL:
-      break;
+    case GAME_PLAY_MODE::CHALLENGE_MASTER: return kChallenge;
+    case GAME_PLAY_MODE::ONLINE: return kOnline;
+    case GAME_PLAY_MODE::TRIALTHEMES: return kTrial;
+    case GAME_PLAY_MODE::DAILY_QUEST: return kDailyQuest;
+    case GAME_PLAY_MODE::WEEKLY_CHALLENGE: return kWeekly;
+    case GAME_PLAY_MODE::NORMAL: break;
   }
   return kNormal;
 }

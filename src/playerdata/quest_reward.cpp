@@ -38,31 +38,18 @@ void QuestReward::Reward(const std::string& shard_source) {
   PlayerDataModel& profile = Profile();
   const auto add = [this](int& owned) { owned = Saturated(int64_t(owned) + quantity); };
   switch (type) {
-    case QuestRewardType::INVALID:
-      return;
+    case QuestRewardType::INVALID: return;
     case QuestRewardType::SONG_SHARD:
       add(profile.SyncLocalData().CurrentSongShard);
       AskedByProfile().logEvent("song_shard_received",
                                 Json::Object({{"amount", quantity}, {"source", shard_source}}));
       break;
-    case QuestRewardType::MULTIPLIER:
-      add(profile.Inventory().boostMultiplier);
-      break;
-    case QuestRewardType::CHECKPOINT:
-      add(profile.Inventory().boostCheckpoint);
-      break;
-    case QuestRewardType::SHIELD:
-      add(profile.Inventory().boostShield);
-      break;
-    case QuestRewardType::INF_MULTIPLIER:
-      profile.Inventory().infMultiplier += float(quantity);
-      break;
-    case QuestRewardType::INF_CHECKPOINT:
-      profile.Inventory().infCheckpoint += float(quantity);
-      break;
-    case QuestRewardType::INF_SHIELD:
-      profile.Inventory().infShield += float(quantity);
-      break;
+    case QuestRewardType::MULTIPLIER: add(profile.Inventory().boostMultiplier); break;
+    case QuestRewardType::CHECKPOINT: add(profile.Inventory().boostCheckpoint); break;
+    case QuestRewardType::SHIELD: add(profile.Inventory().boostShield); break;
+    case QuestRewardType::INF_MULTIPLIER: profile.Inventory().infMultiplier += float(quantity); break;
+    case QuestRewardType::INF_CHECKPOINT: profile.Inventory().infCheckpoint += float(quantity); break;
+    case QuestRewardType::INF_SHIELD: profile.Inventory().infShield += float(quantity); break;
     case QuestRewardType::SONGS:
       for (int i = 0; i < quantity; ++i) GiveSong(*this);
       break;

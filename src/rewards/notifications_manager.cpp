@@ -109,12 +109,9 @@ void NotificationsManager::CheckNotifi(NotificationType type) {
       const auto table = ConfigManager::Instance()->config_level_reward;
       return SetNotifi(type, table ? table->GetTotalRewardUnlocked(Profile().Level()) : 0);
     }
-    case NotificationType::G2_onlineMode:
-      return SetNotifi(type, isNew("PLAY_ONLINE_MODE"));
-    case NotificationType::G2_leaderBoard:
-      return SetNotifi(type, isNew("VIEW_LEADERBOARD"));
-    default:
-      return;
+    case NotificationType::G2_onlineMode: return SetNotifi(type, isNew("PLAY_ONLINE_MODE"));
+    case NotificationType::G2_leaderBoard: return SetNotifi(type, isNew("VIEW_LEADERBOARD"));
+    default: return;
   }
 }
 
@@ -148,14 +145,10 @@ int CountNewSongs(const ConfigSongData& songs, SongListTabType tab) {
   const int level = player.Level();
   const auto isOnTab = [&](const ConfigSongDataItem& song) {
     switch (tab) {
-      case SongListTabType::NORMAL:
-        return song.levelUnlock >= 0 && song.levelUnlock <= level;
-      case SongListTabType::PREMIUM:
-        return song.levelUnlock < 0;
-      case SongListTabType::SONGS:
-        return !song.IsSongPack();
-      default:
-        return false;
+      case SongListTabType::NORMAL: return song.levelUnlock >= 0 && song.levelUnlock <= level;
+      case SongListTabType::PREMIUM: return song.levelUnlock < 0;
+      case SongListTabType::SONGS: return !song.IsSongPack();
+      default: return false;
     }
   };
   return int(std::count_if(songs.begin(), songs.end(), [&](const auto& song) {

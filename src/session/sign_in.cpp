@@ -38,12 +38,9 @@ void AskForCopy(const AccountChoice& choice) {
 
 const char* TextOf(CloudAccount::SignInEnd end) {
   switch (end) {
-    case CloudAccount::SignInEnd::Unreadable:
-      return "CopyUnreadable";
-    case CloudAccount::SignInEnd::NotSaved:
-      return "SignInNotSaved";
-    default:
-      return "SignInFailed";
+    case CloudAccount::SignInEnd::Unreadable: return "CopyUnreadable";
+    case CloudAccount::SignInEnd::NotSaved: return "SignInNotSaved";
+    default: return "SignInFailed";
   }
 }
 

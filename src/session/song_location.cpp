@@ -61,14 +61,10 @@ std::string SongLocation::GetDetailSongLoc(int tempPos, const std::string& locat
   if (Cantrels::SceneManager::Instance()->CurrentScene() == Scenes::ResultUI) return "result." + place;
   switch (ConfigManager::Instance()->CurrentSceneType()) {
     case MergeSceneType::SEARCH:
-    case MergeSceneType::DISCOVERY:
-      return DiscoveryLocation(place);
-    case MergeSceneType::HOME:
-      return "home." + place;
-    case MergeSceneType::ONLINE:
-      return BattleLocation(tempPos);
-    default:
-      return location.empty() ? "" : location + "." + place;
+    case MergeSceneType::DISCOVERY: return DiscoveryLocation(place);
+    case MergeSceneType::HOME: return "home." + place;
+    case MergeSceneType::ONLINE: return BattleLocation(tempPos);
+    default: return location.empty() ? "" : location + "." + place;
   }
 }
 

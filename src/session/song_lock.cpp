@@ -54,17 +54,12 @@ bool IsKindOpen(const ConfigSongDataItem& song) {
   const int code = song.levelUnlock;
   switch (code) {
     case kVideo:
-    case kOpen:
-      return true;
-    case kPackReward:
-      return IsOfferedOpen(song);
+    case kOpen: return true;
+    case kPackReward: return IsOfferedOpen(song);
     case kShard:
-    case kEventDrop:
-      return false;
-    case kPack:
-      return IsPackOpen(song);
-    default:
-      break;
+    case kEventDrop: return false;
+    case kPack: return IsPackOpen(song);
+    default: break;
   }
   if (code >= 0 && Profile().Level() >= code) return true;
   if (code < 0) LogError("Undefine LevelUnlock " + std::to_string(code));

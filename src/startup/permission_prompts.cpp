@@ -47,8 +47,7 @@ void ComfirmPermission::Request() {
 
 void ComfirmPermission::CompletedRequest(const std::string& result) {
   switch (EnumValue<ResultCodePermission>(result).value_or(ResultCodePermission::OTHER)) {
-    case ResultCodePermission::USER_RESPONSE_NO:
-      return showPopupContinue();
+    case ResultCodePermission::USER_RESPONSE_NO: return showPopupContinue();
     case ResultCodePermission::NEVER_ASK_ACTIVATED:
     case ResultCodePermission::OTHER: {
       if (FindOfType<GotoSettingApp>()) return;
@@ -57,8 +56,7 @@ void ComfirmPermission::CompletedRequest(const std::string& result) {
       };
       return Cantrels::SceneManager::Instance()->OpenPopup(Scenes::GotoPermissionSetting, onExit);
     }
-    default:
-      GoOn();
+    default: GoOn();
   }
 }
 

@@ -286,21 +286,15 @@ TEST_F(MenuMusicTest, WhatWasHeardComesBackInWhateverOrderTheOthersGo) {
       case 'B':
         if (opens) return popups_.push_back(uint64_t(step));
         return void(std::erase(popups_, uint64_t(step - 'a' + 'A')));
-      case 'P':
-        return void(pages_ = opens);
+      case 'P': return void(pages_ = opens);
       case 'T':
         return ConfigManager::Instance()->SetCurrentSceneType(opens ? MergeSceneType::DISCOVERY
                                                                     : MergeSceneType::HOME);
-      case 'V':
-        return opens ? previews_->BeginVideo() : previews_->EndVideo();
-      case 'O':
-        return previews_->BeSilent();
-      case 'X':
-        return sounds_->SetMusicOn(!opens);
-      case '!':
-        return previews_->StopPreview();
-      default:
-        return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
+      case 'V': return opens ? previews_->BeginVideo() : previews_->EndVideo();
+      case 'O': return previews_->BeSilent();
+      case 'X': return sounds_->SetMusicOn(!opens);
+      case '!': return previews_->StopPreview();
+      default: return previews_->PlayPreview(songs[step == '?' ? 0 : size_t(step - '0')]);
     }
   };
   const auto begin = [&] {

@@ -98,26 +98,17 @@ void FillByChance(pb::Message& message, engine::Random& dice) {
         }
       } else {
         switch (field->type()) {
-          case pb::FieldDescriptor::TYPE_STRING:
-            members.SetString(&message, field, text());
-            break;
-          case pb::FieldDescriptor::TYPE_INT32:
-            members.SetInt32(&message, field, whole());
-            break;
+          case pb::FieldDescriptor::TYPE_STRING: members.SetString(&message, field, text()); break;
+          case pb::FieldDescriptor::TYPE_INT32: members.SetInt32(&message, field, whole()); break;
           case pb::FieldDescriptor::TYPE_INT64:
             members.SetInt64(&message, field, int64_t(dice.Next()));
             break;
-          case pb::FieldDescriptor::TYPE_BOOL:
-            members.SetBool(&message, field, true);
-            break;
+          case pb::FieldDescriptor::TYPE_BOOL: members.SetBool(&message, field, true); break;
           case pb::FieldDescriptor::TYPE_FLOAT:
             members.SetFloat(&message, field, 0.25f * float(dice.Range(-40, 40)));
             break;
-          case pb::FieldDescriptor::TYPE_ENUM:
-            members.SetEnumValue(&message, field, dice.Range(0, 4));
-            break;
-          default:
-            FillByChance(*members.MutableMessage(&message, field), dice);
+          case pb::FieldDescriptor::TYPE_ENUM: members.SetEnumValue(&message, field, dice.Range(0, 4)); break;
+          default: FillByChance(*members.MutableMessage(&message, field), dice);
         }
       }
     }

@@ -27,14 +27,10 @@ std::string Open(const std::string& file) {
 
 std::string WayOf(const Cantrel::NoteData& flick) {
   switch (TileFlick::GetNoteDirection(flick)) {
-    case TileFlick::Direction::LEFT:
-      return "left";
-    case TileFlick::Direction::RIGHT:
-      return "right";
-    case TileFlick::Direction::UP:
-      return "up";
-    case TileFlick::Direction::DOWN:
-      return "down";
+    case TileFlick::Direction::LEFT: return "left";
+    case TileFlick::Direction::RIGHT: return "right";
+    case TileFlick::Direction::UP: return "up";
+    case TileFlick::Direction::DOWN: return "down";
   }
   return "";
 }

@@ -165,8 +165,7 @@ void TopBanner::HandleEvent(const orv::AdsEvent& event) {
     case BANNERADS_REQUEST_FAILED:
       LogInfo("Banner Ads Request Failed: BANNERADS_NOT_READY");
       return RefreshBannerZQ();
-    default:
-      return;
+    default: return;
   }
 }
 

@@ -100,8 +100,7 @@ void CMPWrapper::OnFormLoaded(const Error& error) {
     case ConsentStatus::Obtained:
       PassConsentCheck();
       return LogConsent("Consent form either completed or not required");
-    case ConsentStatus::Unknown:
-      return;
+    case ConsentStatus::Unknown: return;
   }
 }
 

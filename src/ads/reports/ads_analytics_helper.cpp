@@ -245,8 +245,7 @@ void AdsAnalyticsHelper::ReportInterstitial(const AdsEvent& event) {
       InterOnce(event, "FullAds_Expired", "ads_expired", {{"status", Connection().value}});
       return InterOnce(event, "fullads_show_failed", "ads_show_fail",
                        pairs("fullads_show_failed") + Params{play, {"error_code", event.errorCode}, session});
-    case INTER_SHOW_EXPIRED:
-      return InterOnce(event, "FullAds_Show_Expired", "ads_show_expired", {});
+    case INTER_SHOW_EXPIRED: return InterOnce(event, "FullAds_Show_Expired", "ads_show_expired", {});
     case INTER_SCHEDULE_CHECK_EXPIRED:
       return InterOnce(event, "FullAds_Schedule_Check_Expired", "ads_schedule_check_expired", {});
     case INTER_CLICK: {
@@ -257,8 +256,7 @@ void AdsAnalyticsHelper::ReportInterstitial(const AdsEvent& event) {
                                            std::vector<int>(counted.begin(), counted.end()),
                                            {{"From", IfAny(event.adsNetworkId)}});
     }
-    default:
-      return;
+    default: return;
   }
 }
 
@@ -284,8 +282,7 @@ void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
       return SendVideo(event, "VideoAds_Request_Success", "ads_request_finish", {duration, source});
     case REWARD_ADS_LOAD_FAILED:
       return SendVideo(event, "VideoAds_Request_Failed", "ads_request_failed", {duration, source}, false);
-    case REWARD_ADS_SHOW_READY:
-      return SendVideo(event, "videoads_show_ready", "ads_show_ready", {source});
+    case REWARD_ADS_SHOW_READY: return SendVideo(event, "videoads_show_ready", "ads_show_ready", {source});
     case REWARD_ADS_SHOW_NOTREADY: {
       AdsEvent ofNobody = event;
       ofNobody.adsNetworkId.clear();
@@ -294,8 +291,7 @@ void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
       if (event.placementId != "shop" && event.placementId != "songpack_reward") rewardedSong = nullptr;
       return;
     }
-    case REWARD_ADS_OPEN:
-      return ReportRewardedOpen(event);
+    case REWARD_ADS_OPEN: return ReportRewardedOpen(event);
     case REWARD_ADS_SHOW_FAILED:
       SendVideo(event, "videoads_show_failed", "ads_error",
                 VideoPairs(event, "videoads_show_failed", true) + Params{source});
@@ -318,8 +314,7 @@ void AdsAnalyticsHelper::ReportRewarded(const AdsEvent& event) {
       SendVideo(event, "VideoAds_Cancel", "ads_closed", {source});
       rewardedSong = nullptr;
       return;
-    default:
-      return;
+    default: return;
   }
 }
 
@@ -383,15 +378,10 @@ void AdsAnalyticsHelper::ReportBanner(const AdsEvent& event) {
                                                        {"Retry_Count", event.retryCount},
                                                        {"Response_Time", event.responseTime},
                                                        online});
-    case BANNERADS_READY:
-      return sendRarely("bannerads_ready", lastBannerReady_);
-    case BANNERADS_NOT_READY:
-      return SendAdEvent("bannerads_not_ready", {{"adsid", network}});
-    case BANNERADS_SHOW:
-      return sendRarely("bannerads_show", lastBannerShow_);
-    case BANNERADS_CLICK:
-      return SendAdEvent("bannerads_click", {{"adsid", network}});
-    default:
-      return;
+    case BANNERADS_READY: return sendRarely("bannerads_ready", lastBannerReady_);
+    case BANNERADS_NOT_READY: return SendAdEvent("bannerads_not_ready", {{"adsid", network}});
+    case BANNERADS_SHOW: return sendRarely("bannerads_show", lastBannerShow_);
+    case BANNERADS_CLICK: return SendAdEvent("bannerads_click", {{"adsid", network}});
+    default: return;
   }
 }

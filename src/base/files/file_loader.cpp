@@ -29,8 +29,7 @@ struct FileLoader::Run : std::enable_shared_from_this<Run> {
         return Take(source, text ? std::optional(text->text) : std::nullopt,
                     "Resource not found: " + source.path);
       }
-      case Source::Kind::Url:
-        break;
+      case Source::Kind::Url: break;
     }
     if (source.path.empty()) return Try("URL is null or empty");
     SendHttp(

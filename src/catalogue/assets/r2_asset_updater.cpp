@@ -23,27 +23,19 @@ std::optional<WWWType> WebType(const std::type_info& type) {
 
 R2_Data DataOf(const WWW& www, const std::type_info& type) {
   switch (www.type()) {
-    case WWWType::Texture:
-      return {&type, {}, www.texture()};
-    case WWWType::AudioClip:
-      return {&type, {}, www.GetAudioClip()};
-    default:
-      return {&type, {www.webRequest(), &www.webRequest()->body()}, {}};
+    case WWWType::Texture: return {&type, {}, www.texture()};
+    case WWWType::AudioClip: return {&type, {}, www.GetAudioClip()};
+    default: return {&type, {www.webRequest(), &www.webRequest()->body()}, {}};
   }
 }
 
 R2_LogLocation LogLocation(R2_AssetLocation place) {
   switch (place) {
-    case R2_AssetLocation::Resources:
-      return R2_LogLocation::Resources;
-    case R2_AssetLocation::StreamingAssets:
-      return R2_LogLocation::StreamingAssets;
-    case R2_AssetLocation::Local:
-      return R2_LogLocation::Local;
-    case R2_AssetLocation::AssetBundle:
-      return R2_LogLocation::AssetBundle;
-    default:
-      return R2_LogLocation::Web;
+    case R2_AssetLocation::Resources: return R2_LogLocation::Resources;
+    case R2_AssetLocation::StreamingAssets: return R2_LogLocation::StreamingAssets;
+    case R2_AssetLocation::Local: return R2_LogLocation::Local;
+    case R2_AssetLocation::AssetBundle: return R2_LogLocation::AssetBundle;
+    default: return R2_LogLocation::Web;
   }
 }
 
@@ -105,18 +97,12 @@ Routine R2_AssetUpdater::Ask(R2_AssetLocation place, std::shared_ptr<Answer> ans
   if (asset->log && tells) asset->log->location = LogLocation(place);
   try {
     switch (place) {
-      case R2_AssetLocation::Local:
-        co_await LoadLocal(answer);
-        break;
-      case R2_AssetLocation::Resources:
-        co_await LoadEmbed(WithoutExtension(asset->assetId), answer);
-        break;
+      case R2_AssetLocation::Local: co_await LoadLocal(answer); break;
+      case R2_AssetLocation::Resources: co_await LoadEmbed(WithoutExtension(asset->assetId), answer); break;
       case R2_AssetLocation::StreamingAssets:
         co_await LoadUrl("jar:" + asset->assetId, false, tells, answer);
         break;
-      case R2_AssetLocation::AssetBundle:
-        co_await LoadAssetBundle(answer);
-        break;
+      case R2_AssetLocation::AssetBundle: co_await LoadAssetBundle(answer); break;
       default:
         co_await LoadUrl(FullUrl(&R2_CustomURL::webPath), Has(asset->location, R2_AssetLocation::Local),
                          tells, answer);

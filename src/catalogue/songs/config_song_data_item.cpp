@@ -528,15 +528,10 @@ int ConfigSongDataItem::GetPriceWithOffer() const {
   int price = 0;
   switch (Types_S()) {
     case SongTypes::RUBY:
-    case SongTypes::PACK_DIAMOND:
-      price = priceRuby;
-      break;
+    case SongTypes::PACK_DIAMOND: price = priceRuby; break;
     case SongTypes::COIN:
-    case SongTypes::PACK_COIN:
-      price = priceCoin;
-      break;
-    default:
-      return 0;
+    case SongTypes::PACK_COIN: price = priceCoin; break;
+    default: return 0;
   }
   return int(std::ceil(float(price) - Discount() * float(price)));
 }

@@ -71,8 +71,7 @@ bool ConfigSongDataSummary::isSongAvailable(int id) const {
       const std::shared_ptr<ConfigSongPack> packs = ConfigManager::Instance()->configSongPack;
       return !packs || packs->GetPackContanSongId(std::to_string(id));
     }
-    default:
-      return true;
+    default: return true;
   }
 }
 
@@ -84,14 +83,10 @@ ConfigSongDataSummary::Song ConfigSongDataSummary::GetSongDataItem(int id) const
     return table ? table->GetSongDataItemById(id) : nullptr;
   };
   switch (entry->songConfigType) {
-    case SongConfigType::Main:
-      return in(config->configSongData());
-    case SongConfigType::Genre:
-      return in(config->configGenreSong());
-    case SongConfigType::Online:
-      return in(config->configOnlineSong());
-    case SongConfigType::SongShard:
-      return in(config->configSongShard());
+    case SongConfigType::Main: return in(config->configSongData());
+    case SongConfigType::Genre: return in(config->configGenreSong());
+    case SongConfigType::Online: return in(config->configOnlineSong());
+    case SongConfigType::SongShard: return in(config->configSongShard());
     case SongConfigType::Amazon: {
       const auto packs = config->configSongPack;
       const auto pack = packs ? packs->GetPackById(ConfigSongPackItem::kAmazonSongs) : nullptr;

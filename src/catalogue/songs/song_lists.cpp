@@ -126,19 +126,15 @@ Songs ConfigSongData::Owned(bool onlyNew) const {
     }
     if (onlyNew && profile.SongPlayed(song->GetCorrectSongId())) return false;
     switch (song->Types_S()) {
-      case SongTypes::LEVEL:
-        return profile.Level() >= song->levelUnlock;
+      case SongTypes::LEVEL: return profile.Level() >= song->levelUnlock;
       case SongTypes::RUBY:
       case SongTypes::COIN:
-      case SongTypes::VIP:
-        return player->GetVipPass() || player->IsSongPurchased(song->IdToString());
+      case SongTypes::VIP: return player->GetVipPass() || player->IsSongPurchased(song->IdToString());
       case SongTypes::LEVEL_REWARD:
       case SongTypes::PACK_DIAMOND:
       case SongTypes::PACK_COIN:
-      case SongTypes::EVENT:
-        return player->IsSongPurchased(song->IdToString());
-      default:
-        return false;
+      case SongTypes::EVENT: return player->IsSongPurchased(song->IdToString());
+      default: return false;
     }
   });
 }
@@ -154,17 +150,14 @@ Songs ConfigSongData::GetSongListFilter(SongListTabType tab, int category) const
       return Select(inCategory([](const ConfigSongDataItem& song) {
         return (song.priceRuby > 0 || song.priceCoin > 0) && !song.UnlockWithVideo();
       }));
-    case SongListTabType::SONGS:
-      return Select(inCategory(IsSingle));
+    case SongListTabType::SONGS: return Select(inCategory(IsSingle));
     case SongListTabType::FARIVOTE: {
       Songs songs = GetListFavorite();
       std::erase_if(songs, [=](const Row& song) { return !IsInCategory(*song, category); });
       return songs;
     }
-    case SongListTabType::CHART:
-      return GetListChart();
-    default:
-      return {};
+    case SongListTabType::CHART: return GetListChart();
+    default: return {};
   }
 }
 

@@ -133,12 +133,8 @@ void WriteEvent(std::string& out, const MidiEvent& event) {
       out += char(event.note);
       out += char(event.velocity);
       break;
-    case Kind::Text:
-      WriteMeta(out, 0x01, event.text);
-      break;
-    case Kind::TrackName:
-      WriteMeta(out, 0x03, event.text);
-      break;
+    case Kind::Text: WriteMeta(out, 0x01, event.text); break;
+    case Kind::TrackName: WriteMeta(out, 0x03, event.text); break;
     case Kind::Tempo:
       WriteNumber(data, event.microsecondsPerQuarter, 3);
       WriteMeta(out, 0x51, data);
@@ -151,8 +147,7 @@ void WriteEvent(std::string& out, const MidiEvent& event) {
       data = {char(event.sharps), char(event.minor)};
       WriteMeta(out, 0x59, data);
       break;
-    default:
-      throw std::logic_error("this kind of event isn't written");
+    default: throw std::logic_error("this kind of event isn't written");
   }
 }
 

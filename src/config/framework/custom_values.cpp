@@ -146,33 +146,22 @@ bool IsReference(FieldType type) {
 
 Any LoadAsset(FieldType type, const std::string& path) {
   switch (type) {
-    case FieldType::Sprite:
-      return LoadResource<Sprite>(path);
-    case FieldType::Texture:
-      return LoadResource<Texture>(path);
-    case FieldType::Material:
-      return LoadResource<Material>(path);
-    case FieldType::AnimationClip:
-      return LoadResource<Clip>(path);
-    case FieldType::AudioClip:
-      return LoadResource<AudioClip>(path);
-    case FieldType::GameObject:
-      return LoadResource<Template>(path);
-    default:
-      return LoadResource<TextAsset>(path);
+    case FieldType::Sprite: return LoadResource<Sprite>(path);
+    case FieldType::Texture: return LoadResource<Texture>(path);
+    case FieldType::Material: return LoadResource<Material>(path);
+    case FieldType::AnimationClip: return LoadResource<Clip>(path);
+    case FieldType::AudioClip: return LoadResource<AudioClip>(path);
+    case FieldType::GameObject: return LoadResource<Template>(path);
+    default: return LoadResource<TextAsset>(path);
   }
 }
 
 Any Read(FieldType type, const std::string& text) {
   switch (type) {
-    case FieldType::String:
-      return text;
-    case FieldType::Int:
-      return int(ParseInt(text).value_or(0));
-    case FieldType::Float:
-      return float(ParseNumber(text).value_or(0));
-    case FieldType::Bool:
-      return EqualsIgnoreCase(Trim(text), "true") || text == "1";
+    case FieldType::String: return text;
+    case FieldType::Int: return int(ParseInt(text).value_or(0));
+    case FieldType::Float: return float(ParseNumber(text).value_or(0));
+    case FieldType::Bool: return EqualsIgnoreCase(Trim(text), "true") || text == "1";
     case FieldType::Color: {
       const auto [r, g, b, a] = Numbers<4>(text);
       return Colour{r, g, b, a};
@@ -187,25 +176,18 @@ Any Read(FieldType type, const std::string& text) {
       const auto [x, y, z] = type == FieldType::Vector3 ? Numbers<3>(text) : WholeNumbers<3>(text);
       return Vec3{x, y, z};
     }
-    case FieldType::AnimationCurve:
-      return ReadCurve(text);
-    case FieldType::Gradient:
-      return ReadGradient(text);
-    default:
-      LogWarning("Unsupported field type: " + std::to_string(int(type)));
-      return {};
+    case FieldType::AnimationCurve: return ReadCurve(text);
+    case FieldType::Gradient: return ReadGradient(text);
+    default: LogWarning("Unsupported field type: " + std::to_string(int(type))); return {};
   }
 }
 
 std::string Write(FieldType type, const Any& value) {
   switch (type) {
-    case FieldType::String:
-      return value.Or(std::string());
+    case FieldType::String: return value.Or(std::string());
     case FieldType::Int:
-    case FieldType::Float:
-      return NumberText(value);
-    case FieldType::Bool:
-      return value.Or(false) ? "1" : "0";
+    case FieldType::Float: return NumberText(value);
+    case FieldType::Bool: return value.Or(false) ? "1" : "0";
     case FieldType::Color: {
       const Colour c = value.Or(Colour{0, 0, 0, 0});
       return Join({c.r, c.g, c.b, c.a});

@@ -194,9 +194,7 @@ void ConsolePane::Write() {
           Layout::Text("> " + message.message);
         }
         break;
-      case ConsoleWindow::ContentMode::Log:
-        Layout::Text(console.LogText(group));
-        break;
+      case ConsoleWindow::ContentMode::Log: Layout::Text(console.LogText(group)); break;
       case ConsoleWindow::ContentMode::Watch:
         for (const auto& [name, variable] : WatchVar::All()) Layout::Text(name + ": " + variable->Text());
         if (WatchVar::All().empty()) Layout::Text("Nothing is watched.");

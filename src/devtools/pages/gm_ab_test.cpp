@@ -74,15 +74,12 @@ void GM_ABTest::Focus(int option) {
 std::vector<std::string> GM_ABTest::Rows() const {
   std::vector<std::string> rows;
   switch (list) {
-    case List::Data:
-      return model->listData;
-    case List::Events:
-      return model->eventName;
+    case List::Data: return model->listData;
+    case List::Events: return model->eventName;
     case List::Percents:
       for (const int percent : model->percentOps) rows.push_back(std::to_string(percent));
       return rows;
-    case List::Json:
-      return {model->dataJsonStr};
+    case List::Json: return {model->dataJsonStr};
   }
   return rows;
 }
@@ -90,18 +87,13 @@ std::vector<std::string> GM_ABTest::Rows() const {
 void GM_ABTest::Edit(size_t row, const std::string& text) {
   if (row >= Rows().size()) return;
   switch (list) {
-    case List::Data:
-      model->listData[row] = text;
-      break;
-    case List::Events:
-      model->eventName[row] = text;
-      break;
+    case List::Data: model->listData[row] = text; break;
+    case List::Events: model->eventName[row] = text; break;
     case List::Percents:
       if (const auto percent = ParseInt(Trim(text)); percent && std::abs(*percent) <= 1'000'000)
         model->percentOps[row] = int(*percent);
       break;
-    case List::Json:
-      model->dataJsonStr = text;
+    case List::Json: model->dataJsonStr = text;
   }
 }
 

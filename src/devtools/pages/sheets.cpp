@@ -22,18 +22,13 @@ void Sheets::Fetch(const std::string& url, std::function<void(Answer)> done) {
   SendHttp({.url = url, .maxBytes = kLargest, .limits = limits},
            [done = std::move(done)](HttpRequest& request) {
              switch (request.error()) {
-               case HttpError::None:
-                 return done({.text = request.TakeBody()});
-               case HttpError::TooLarge:
-                 return done({.error = "The sheet has more than 8 MB"});
+               case HttpError::None: return done({.text = request.TakeBody()});
+               case HttpError::TooLarge: return done({.error = "The sheet has more than 8 MB"});
                case HttpError::Status:
                  return done({.error = "The sheet's server answers " + std::to_string(request.status())});
-               case HttpError::TimedOut:
-                 return done({.error = "The sheet's server doesn't answer"});
-               case HttpError::BadAddress:
-                 return done({.error = "That is no address"});
-               default:
-                 return done({.error = "The sheet's server can't be reached"});
+               case HttpError::TimedOut: return done({.error = "The sheet's server doesn't answer"});
+               case HttpError::BadAddress: return done({.error = "That is no address"});
+               default: return done({.error = "The sheet's server can't be reached"});
              }
            });
 }

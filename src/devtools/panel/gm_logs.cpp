@@ -31,14 +31,10 @@ LogType TypeOf(const engine::LogLine& line) {
 
 const char* ColourOf(LogType type) {
   switch (type) {
-    case LogType::Error:
-      return "<color=#FF4D7E>";
-    case LogType::Warning:
-      return "<color=#FFC857>";
-    case LogType::Exception:
-      return "<color=#9B6BFF>";
-    default:
-      return "<color=#F6F1E7>";
+    case LogType::Error: return "<color=#FF4D7E>";
+    case LogType::Warning: return "<color=#FFC857>";
+    case LogType::Exception: return "<color=#9B6BFF>";
+    default: return "<color=#F6F1E7>";
   }
 }
 
@@ -61,16 +57,11 @@ void GMLogs::Begin() {
 
 bool GMLogs::Passes(LogType type) const {
   switch (logInfo) {
-    case LogInfoFilter::VERBOSE:
-      return true;
-    case LogInfoFilter::INFO:
-      return type == LogType::Log;
-    case LogInfoFilter::WARNING:
-      return type == LogType::Warning;
-    case LogInfoFilter::ERROR:
-      return type == LogType::Error;
-    case LogInfoFilter::EXCEPTION:
-      return type == LogType::Exception;
+    case LogInfoFilter::VERBOSE: return true;
+    case LogInfoFilter::INFO: return type == LogType::Log;
+    case LogInfoFilter::WARNING: return type == LogType::Warning;
+    case LogInfoFilter::ERROR: return type == LogType::Error;
+    case LogInfoFilter::EXCEPTION: return type == LogType::Exception;
   }
   return false;
 }

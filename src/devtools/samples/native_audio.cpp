@@ -22,16 +22,11 @@ namespace {
 
 void LogAs(const std::string& name, const std::string& log, LogType type) {
   switch (type) {
-    case LogType::Error:
-      return LogV2::LogError(name + "->" + log);
-    case LogType::Warning:
-      return LogV2::LogWarning(name + "->" + log);
-    case LogType::Log:
-      return LogV2::Log(name + "->" + log);
-    case LogType::Exception:
-      return LogV2::LogError(name + " Exception->" + log);
-    case LogType::Assert:
-      return;
+    case LogType::Error: return LogV2::LogError(name + "->" + log);
+    case LogType::Warning: return LogV2::LogWarning(name + "->" + log);
+    case LogType::Log: return LogV2::Log(name + "->" + log);
+    case LogType::Exception: return LogV2::LogError(name + " Exception->" + log);
+    case LogType::Assert: return;
   }
 }
 

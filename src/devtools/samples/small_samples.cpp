@@ -177,16 +177,11 @@ void LoggerDemo::OnFrame() {
 void LoggerDemo::WriteOne() {
   const std::string& category = categoryNames[size_t(Dice().Range(0, int(categoryNames.size())))];
   switch (Dice().Range(0, 5)) {
-    case 0:
-      return LogV2::LogError("LogError", category);
-    case 1:
-      return Util::Logger::Log("LogAssert", category, LogType::Assert);
-    case 2:
-      return LogV2::LogWarning("LogWarning", category);
-    case 3:
-      return LogV2::Log("LogInfo", category);
-    default:
-      Util::Logger::Log("LogException", category, LogType::Exception);
+    case 0: return LogV2::LogError("LogError", category);
+    case 1: return Util::Logger::Log("LogAssert", category, LogType::Assert);
+    case 2: return LogV2::LogWarning("LogWarning", category);
+    case 3: return LogV2::Log("LogInfo", category);
+    default: Util::Logger::Log("LogException", category, LogType::Exception);
   }
 }
 

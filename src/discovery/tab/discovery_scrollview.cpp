@@ -46,25 +46,16 @@ constexpr auto kBuildTime = std::chrono::milliseconds(5);  // of a frame
 const char* PatternOf(E_DISCOVERY kind) {
   if (kind >= E_DISCOVERY::KID_RECENTLY && kind <= E_DISCOVERY::KID_POP) return "KidRow";
   switch (kind) {
-    case E_DISCOVERY::NONE:
-      return nullptr;
-    case E_DISCOVERY::PROMOTION:
-      return "PromotedAlbum";
-    case E_DISCOVERY::SONG_SHARD:
-      return "ShardRow";
+    case E_DISCOVERY::NONE: return nullptr;
+    case E_DISCOVERY::PROMOTION: return "PromotedAlbum";
+    case E_DISCOVERY::SONG_SHARD: return "ShardRow";
     case E_DISCOVERY::MY_PLAYLISTS:
-    case E_DISCOVERY::PLAYLIST_FOR_YOU:
-      return "PlaylistRow";
-    case E_DISCOVERY::ALBUM:
-      return "AlbumRow";
-    case E_DISCOVERY::ARTIST:
-      return "ArtistRow";
-    case E_DISCOVERY::GENRE:
-      return "GenreRow";
-    case E_DISCOVERY::DIFFICULTY:
-      return "DifficultyRow";
-    default:
-      return "SongRow";
+    case E_DISCOVERY::PLAYLIST_FOR_YOU: return "PlaylistRow";
+    case E_DISCOVERY::ALBUM: return "AlbumRow";
+    case E_DISCOVERY::ARTIST: return "ArtistRow";
+    case E_DISCOVERY::GENRE: return "GenreRow";
+    case E_DISCOVERY::DIFFICULTY: return "DifficultyRow";
+    default: return "SongRow";
   }
 }
 

@@ -47,14 +47,10 @@ constexpr float kQuietHeight = 100;  // of a row without songs
 // The titles of rows that a layout names without a text of the language.
 const char* OwnTitle(E_DISCOVERY kind) {
   switch (kind) {
-    case E_DISCOVERY::RECENTLY_PLAY:
-      return "Recently played";
-    case E_DISCOVERY::UNLOCKED_SONGS:
-      return "Unlocked";
-    case E_DISCOVERY::NEAR_3_STAR:
-      return "Nearly 3 stars";
-    default:
-      return nullptr;
+    case E_DISCOVERY::RECENTLY_PLAY: return "Recently played";
+    case E_DISCOVERY::UNLOCKED_SONGS: return "Unlocked";
+    case E_DISCOVERY::NEAR_3_STAR: return "Nearly 3 stars";
+    default: return nullptr;
   }
 }
 

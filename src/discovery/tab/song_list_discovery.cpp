@@ -156,12 +156,8 @@ BackupSongListDiscovery SongListDiscovery::GetBackupSongList() const {
 void SongListDiscovery::RefreshKept(BackupSongListDiscovery& songs) {
   const auto player = PlayerDataService::Instance();
   switch (songs.typePlayed) {
-    case BackupSongListDiscovery::kFavourites:
-      songs.data = FavouriteSongs();
-      break;
-    case BackupSongListDiscovery::kGenre:
-      songs.played = player->NumPlayedByGenre(songs.genre);
-      break;
+    case BackupSongListDiscovery::kFavourites: songs.data = FavouriteSongs(); break;
+    case BackupSongListDiscovery::kGenre: songs.played = player->NumPlayedByGenre(songs.genre); break;
     case BackupSongListDiscovery::kAlbum:
       if (!songs.data.empty()) songs.played = player->NumPlayedByAlbum(std::abs(songs.data.front()->packid));
       if (songs.forSale && !IsForSale(*songs.forSale)) {
@@ -169,7 +165,6 @@ void SongListDiscovery::RefreshKept(BackupSongListDiscovery& songs) {
         songs.pos.x = std::max(0.0f, songs.pos.x - 1);
       }
       break;
-    default:
-      break;
+    default: break;
   }
 }

@@ -139,23 +139,12 @@ void App::Step() {
   for (int i = 0; i < kFrameSteps; ++i) {
     switch (FrameStep(i)) {
       case FrameStep::FirstFrames:
-      case FrameStep::NewFirstFrames:
-        world.RunFirstFrames();
-        break;
-      case FrameStep::Fixed:
-        world.RunFixedFrames();
-        break;
-      case FrameStep::Frame:
-        world.RunFrames();
-        break;
-      case FrameStep::Late:
-        world.RunLateFrames();
-        break;
-      case FrameStep::Destruction:
-        world.RemoveDestroyed();
-        break;
-      default:
-        break;
+      case FrameStep::NewFirstFrames: world.RunFirstFrames(); break;
+      case FrameStep::Fixed: world.RunFixedFrames(); break;
+      case FrameStep::Frame: world.RunFrames(); break;
+      case FrameStep::Late: world.RunLateFrames(); break;
+      case FrameStep::Destruction: world.RemoveDestroyed(); break;
+      default: break;
     }
     RunAll(registered().frame[i]);
   }

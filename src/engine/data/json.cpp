@@ -31,21 +31,11 @@ void AppendText(std::string& out, std::string_view text) {
     out.append(text, done, i - done);
     done = i + 1;
     switch (c) {
-      case '"':
-        out += "\\\"";
-        break;
-      case '\\':
-        out += "\\\\";
-        break;
-      case '\n':
-        out += "\\n";
-        break;
-      case '\r':
-        out += "\\r";
-        break;
-      case '\t':
-        out += "\\t";
-        break;
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
       default:
         out += "\\u00";
         out += "0123456789abcdef"[c >> 4];
@@ -234,12 +224,8 @@ void Json::Write(std::string& out, int indent, int level) const {
     out += end;
   };
   switch (kind_) {
-    case Kind::Null:
-      out += "null";
-      break;
-    case Kind::Bool:
-      out += bool_ ? "true" : "false";
-      break;
+    case Kind::Null: out += "null"; break;
+    case Kind::Bool: out += bool_ ? "true" : "false"; break;
     case Kind::Int:
       if (unsigned_) {
         Append(out, uint64_t(int_));
@@ -254,9 +240,7 @@ void Json::Write(std::string& out, int indent, int level) const {
         out += "null";  // JSON has no word for it
       }
       break;
-    case Kind::Text:
-      AppendText(out, *text_);
-      break;
+    case Kind::Text: AppendText(out, *text_); break;
     case Kind::Array:
       list(
           '[', *items_, [&](const Json& item) { item.Write(out, indent, level + 1); }, ']');
@@ -368,20 +352,13 @@ bool operator==(const Json& a, const Json& b) {
   if (a.IsNumber() && b.IsNumber() && a.kind_ != b.kind_) return a.AsNumber() == b.AsNumber();
   if (a.kind_ != b.kind_) return false;
   switch (a.kind_) {
-    case Json::Kind::Null:
-      return true;
-    case Json::Kind::Bool:
-      return a.bool_ == b.bool_;
-    case Json::Kind::Int:
-      return a.int_ == b.int_ && a.unsigned_ == b.unsigned_;
-    case Json::Kind::Float:
-      return a.float_ == b.float_;
-    case Json::Kind::Text:
-      return *a.text_ == *b.text_;
-    case Json::Kind::Array:
-      return *a.items_ == *b.items_;
-    case Json::Kind::Object:
-      return *a.members_ == *b.members_;
+    case Json::Kind::Null: return true;
+    case Json::Kind::Bool: return a.bool_ == b.bool_;
+    case Json::Kind::Int: return a.int_ == b.int_ && a.unsigned_ == b.unsigned_;
+    case Json::Kind::Float: return a.float_ == b.float_;
+    case Json::Kind::Text: return *a.text_ == *b.text_;
+    case Json::Kind::Array: return *a.items_ == *b.items_;
+    case Json::Kind::Object: return *a.members_ == *b.members_;
   }
   return false;
 }

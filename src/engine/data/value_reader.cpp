@@ -69,26 +69,16 @@ std::optional<std::vector<float>> NumbersOf(std::string_view text) {
 std::string_view Expected(const ValueType& type) {
   switch (type.kind) {
     case Kind::Record:
-    case Kind::Map:
-      return "an object";
-    case Kind::Bool:
-      return "true or false";
-    case Kind::Int:
-      return "a whole number in range";
-    case Kind::Float:
-      return "a number";
-    case Kind::Enum:
-      return "one of its names";
-    case Kind::Text:
-      return "a text";
-    case Kind::Numbers:
-      return type.id == typeid(Colour) ? "a colour" : "numbers";
-    case Kind::List:
-      return "a list";
-    case Kind::Reference:
-      return "a name";
-    default:
-      return "another value";
+    case Kind::Map: return "an object";
+    case Kind::Bool: return "true or false";
+    case Kind::Int: return "a whole number in range";
+    case Kind::Float: return "a number";
+    case Kind::Enum: return "one of its names";
+    case Kind::Text: return "a text";
+    case Kind::Numbers: return type.id == typeid(Colour) ? "a colour" : "numbers";
+    case Kind::List: return "a list";
+    case Kind::Reference: return "a name";
+    default: return "another value";
   }
 }
 
@@ -145,26 +135,13 @@ bool ValueReader::Read(const Json& json, const ValueType& type, void* value, con
   if (place && place->depth > kDeepest) return Fail(place, "is nested too deeply");
   if (json.IsNull()) {
     switch (type.kind) {
-      case Kind::Text:
-        static_cast<std::string*>(value)->clear();
-        break;
-      case Kind::List:
-        type.list->resize(value, 0);
-        break;
-      case Kind::Map:
-        type.map->clear(value);
-        break;
-      case Kind::Box:
-        type.box->empty(value);
-        break;
-      case Kind::Reference:
-        type.reference->set(value, nullptr);
-        break;
-      case Kind::Other:
-        type.other->read(json, value);
-        break;
-      default:
-        break;  // as if it were absent
+      case Kind::Text: static_cast<std::string*>(value)->clear(); break;
+      case Kind::List: type.list->resize(value, 0); break;
+      case Kind::Map: type.map->clear(value); break;
+      case Kind::Box: type.box->empty(value); break;
+      case Kind::Reference: type.reference->set(value, nullptr); break;
+      case Kind::Other: type.other->read(json, value); break;
+      default: break;  // as if it were absent
     }
     return true;
   }
@@ -243,8 +220,7 @@ bool ValueReader::Read(const Json& json, const ValueType& type, void* value, con
       if (wasEmpty) type.box->empty(value);
       return false;
     }
-    case Kind::Reference:
-      return ReadReference(json, type, value, place);
+    case Kind::Reference: return ReadReference(json, type, value, place);
     case Kind::Other:
       if (type.other->read(json, value)) return true;
       break;
@@ -376,8 +352,7 @@ Json WriteJson(const ValueType& type, const void* value) {
       const TypeInfo* record = TypeInfo::Find(type.id);
       return record ? WriteJson(*record, value) : Json();
     }
-    case Kind::Bool:
-      return *static_cast<const bool*>(value);
+    case Kind::Bool: return *static_cast<const bool*>(value);
     case Kind::Int:
     case Kind::Enum:
       return type.isSigned || type.size < 8 ? Json(LoadWhole(type, value))
@@ -385,8 +360,7 @@ Json WriteJson(const ValueType& type, const void* value) {
     case Kind::Float:
       return type.size == 4 ? Json(*static_cast<const float*>(value))
                             : Json(*static_cast<const double*>(value));
-    case Kind::Text:
-      return *static_cast<const std::string*>(value);
+    case Kind::Text: return *static_cast<const std::string*>(value);
     case Kind::Numbers: {
       Json json = Json::Object();
       for (size_t i = 0; i < type.names.size(); ++i)
@@ -423,8 +397,7 @@ Json WriteJson(const ValueType& type, const void* value) {
       if (const auto* component = dynamic_cast<const Component*>(target)) return component->Path();
       return {};
     }
-    case Kind::Other:
-      return type.other->write(value);
+    case Kind::Other: return type.other->write(value);
   }
   return {};
 }
@@ -531,8 +504,7 @@ bool FollowPath(const ValueType& type, void* value, std::string_view path, bool 
       void* inside = type.box->get(value);
       return inside && FollowPath(*type.item, inside, path, change, use);
     }
-    default:
-      return false;
+    default: return false;
   }
 }
 
@@ -616,8 +588,7 @@ void FollowCopies(const ValueType& type, void* value, const Copies& copies) {
       if (void* inside = type.box->shares ? nullptr : type.box->get(value))
         FollowCopies(*type.item, inside, copies);
       break;
-    default:
-      break;
+    default: break;
   }
 }
 

@@ -90,9 +90,7 @@ bool SetNumbers(const ValueType& type, void* member, Vec4 n) {
         *static_cast<double*>(member) = double(n.x);
       }
       return true;
-    case ValueType::Kind::Bool:
-      *static_cast<bool*>(member) = n.x != 0;
-      return true;
+    case ValueType::Kind::Bool: *static_cast<bool*>(member) = n.x != 0; return true;
     case ValueType::Kind::Numbers: {
       const float values[] = {n.x, n.y, n.z, n.w};
       std::copy_n(values, std::min(type.names.size(), std::size(values)), static_cast<float*>(member));

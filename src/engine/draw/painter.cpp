@@ -249,12 +249,8 @@ void Painter::Draw(const Geometry& geometry, const Affine& world, const Texture*
   };
 
   switch (material->shader) {
-    case Shader::Plain:
-      data_.Add(geometry, world, texture, colour, state);
-      break;
-    case Shader::Additive:
-      data_.Add(geometry, world, texture, colour, state, true);
-      break;
+    case Shader::Plain: data_.Add(geometry, world, texture, colour, state); break;
+    case Shader::Additive: data_.Add(geometry, world, texture, colour, state, true); break;
     case Shader::Flash:
       tint.a *= Clamp01(values[1]);
       data_.Add(geometry, world, texture, tint, state, false, values[0]);

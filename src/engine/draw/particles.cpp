@@ -119,8 +119,7 @@ void ParticleSystem::Spawn() {
   Particle p;
   Vec2 way{std::cos(direction * kDegree), std::sin(direction * kDegree)};
   switch (shape) {
-    case ParticleShape::Point:
-      break;
+    case ParticleShape::Point: break;
     case ParticleShape::Circle:
     case ParticleShape::Ring: {
       const float at = Random({0, 2 * std::numbers::pi_v<float>});

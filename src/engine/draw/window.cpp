@@ -138,19 +138,11 @@ void Window::HandleEvents(bool wait) {
     if (event.type == SDL_WINDOWEVENT) {
       switch (event.window.event) {
         case SDL_WINDOWEVENT_HIDDEN:
-        case SDL_WINDOWEVENT_MINIMIZED:
-          SetPaused(true);
-          break;
+        case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
         case SDL_WINDOWEVENT_SHOWN:
-        case SDL_WINDOWEVENT_RESTORED:
-          SetPaused(false);
-          break;
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-          SetFocused(false);
-          break;
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-          SetFocused(true);
-          break;
+        case SDL_WINDOWEVENT_RESTORED: SetPaused(false); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: SetFocused(false); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: SetFocused(true); break;
         default:  // a new size, or a part that lay under another window
           Frame::Forget();
           break;

@@ -134,16 +134,13 @@ class TouchSystem {
       case RawInput::Kind::Key:
         if (!enabled_) return;
         return input.text == "Escape" ? events.back.Raise() : events.key.Raise(input.text);
-      case RawInput::Kind::Text:
-        return enabled_ ? events.text.Raise(input.text) : void();
-      case RawInput::Kind::Wheel:
-        return enabled_ ? BeginWheel(input) : void();
+      case RawInput::Kind::Text: return enabled_ ? events.text.Raise(input.text) : void();
+      case RawInput::Kind::Wheel: return enabled_ ? BeginWheel(input) : void();
       case RawInput::Kind::Down:
         pressAge = Time().FrameRealTime() - input.time;
         Down(input);
         return pressAge.reset();
-      default:
-        break;
+      default: break;
     }
     const auto finger = std::find_if(fingers_.begin(), fingers_.end(),
                                      [&](const Finger& f) { return f.id == input.finger && IsOn(f); });

@@ -40,9 +40,7 @@ void Handle(const SDL_Event& event) {
       event.type == SDL_FINGERDOWN ? FingerDown(finger, point) : FingerMove(finger, point);
       break;
     }
-    case SDL_FINGERUP:
-      FingerUp(int(event.tfinger.fingerId & 0xff));
-      break;
+    case SDL_FINGERUP: FingerUp(int(event.tfinger.fingerId & 0xff)); break;
     case SDL_KEYDOWN:
       if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) {
         TextTyped(Clipboard());
@@ -53,14 +51,9 @@ void Handle(const SDL_Event& event) {
         KeyDown(SDL_GetKeyName(event.key.keysym.sym));
       }
       break;
-    case SDL_KEYUP:
-      KeyUp(SDL_GetKeyName(event.key.keysym.sym));
-      break;
-    case SDL_TEXTINPUT:
-      TextTyped(event.text.text);
-      break;
-    default:
-      break;
+    case SDL_KEYUP: KeyUp(SDL_GetKeyName(event.key.keysym.sym)); break;
+    case SDL_TEXTINPUT: TextTyped(event.text.text); break;
+    default: break;
   }
 }
 

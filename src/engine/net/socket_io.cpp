@@ -213,19 +213,15 @@ void SocketIo::Hear(const SocketIoNews& news) {
       isOpen_ = true;
       lastId_ = -1;
       return onOpen();
-    case SocketIoNews::Kind::Event:
-      return onEvent(news.name, news.arguments[0]);
+    case SocketIoNews::Kind::Event: return onEvent(news.name, news.arguments[0]);
     case SocketIoNews::Kind::Answer: {
       const auto waiting = waiting_.extract(news.id);
       if (waiting && !HasCome(waiting.mapped().until, Time().RealTime()))
         waiting.mapped().answered(news.arguments);
       return;
     }
-    case SocketIoNews::Kind::Error:
-      error_ = news.name;
-      return;
-    case SocketIoNews::Kind::Close:
-      break;
+    case SocketIoNews::Kind::Error: error_ = news.name; return;
+    case SocketIoNews::Kind::Close: break;
   }
   const bool wasOpen = isOpen_;
   if (!wasOpen && triesLeft_-- > 0) {

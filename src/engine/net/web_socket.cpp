@@ -243,10 +243,8 @@ int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* us
       call->frames.talk().OnOpen(detail::SocketTime());
       call->frames.Announce(connection);
       return 0;
-    case LWS_CALLBACK_CLIENT_RECEIVE:
-      return call->frames.Receive(connection, bytes, size);
-    case LWS_CALLBACK_CLIENT_WRITEABLE:
-      return call->frames.Write(connection);
+    case LWS_CALLBACK_CLIENT_RECEIVE: return call->frames.Receive(connection, bytes, size);
+    case LWS_CALLBACK_CLIENT_WRITEABLE: return call->frames.Write(connection);
     case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:
       call->why = bytes ? std::string(static_cast<const char*>(bytes), size) : "no connection";
       [[fallthrough]];
@@ -258,8 +256,7 @@ int SocketCarrier::OnNews(lws* connection, lws_callback_reasons reason, void* us
       call->isOver = true;
       call->frames.talk().OnGone("the server hung up");
       return 0;
-    default:
-      return 0;
+    default: return 0;
   }
 }
 

@@ -71,16 +71,14 @@ struct WebSocketPeer::Parts {
         return 0;
       case LWS_CALLBACK_RECEIVE:
         return found == talks.end() ? -1 : found->second.Receive(connection, bytes, size);
-      case LWS_CALLBACK_SERVER_WRITEABLE:
-        return found == talks.end() ? -1 : found->second.Write(connection);
+      case LWS_CALLBACK_SERVER_WRITEABLE: return found == talks.end() ? -1 : found->second.Write(connection);
       case LWS_CALLBACK_CLOSED:
       case LWS_CALLBACK_WSI_DESTROY: {
         const auto gone = talks.extract(connection);
         if (gone) gone.mapped().talk().OnGone("the client hung up");
         return 0;
       }
-      default:
-        return 0;
+      default: return 0;
     }
   }
 

@@ -22,20 +22,13 @@ float OutBounce(float t) {
 // The "in" half of each family, from 0 to 1. Elastic and back swing wider where both halves are joined.
 float In(Ease family, float t, bool joined) {
   switch (family) {
-    case Ease::InSine:
-      return 1 - std::cos(t * kPi / 2);
-    case Ease::InQuad:
-      return t * t;
-    case Ease::InCubic:
-      return t * t * t;
-    case Ease::InQuart:
-      return t * t * t * t;
-    case Ease::InQuint:
-      return t * t * t * t * t;
-    case Ease::InExpo:
-      return std::exp2(10 * (t - 1));
-    case Ease::InCirc:
-      return 1 - std::sqrt(1 - t * t);
+    case Ease::InSine: return 1 - std::cos(t * kPi / 2);
+    case Ease::InQuad: return t * t;
+    case Ease::InCubic: return t * t * t;
+    case Ease::InQuart: return t * t * t * t;
+    case Ease::InQuint: return t * t * t * t * t;
+    case Ease::InExpo: return std::exp2(10 * (t - 1));
+    case Ease::InCirc: return 1 - std::sqrt(1 - t * t);
     case Ease::InElastic: {
       const float period = joined ? 0.45f : 0.3f;
       return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
@@ -44,10 +37,8 @@ float In(Ease family, float t, bool joined) {
       const float overshoot = joined ? 1.70158f * 1.525f : 1.70158f;
       return t * t * ((overshoot + 1) * t - overshoot);
     }
-    case Ease::InBounce:
-      return 1 - OutBounce(1 - t);
-    default:
-      return t;
+    case Ease::InBounce: return 1 - OutBounce(1 - t);
+    default: return t;
   }
 }
 
@@ -61,12 +52,9 @@ float Apply(Ease ease, float t) {
   const int place = int(ease) - int(Ease::InSine);
   const Ease family = Ease(int(Ease::InSine) + place / 3 * 3);
   switch (place % 3) {
-    case 0:
-      return In(family, t, false);
-    case 1:
-      return 1 - In(family, 1 - t, false);
-    default:
-      return t < 0.5f ? In(family, 2 * t, true) / 2 : 1 - In(family, 2 - 2 * t, true) / 2;
+    case 0: return In(family, t, false);
+    case 1: return 1 - In(family, 1 - t, false);
+    default: return t < 0.5f ? In(family, 2 * t, true) / 2 : 1 - In(family, 2 - 2 * t, true) / 2;
   }
 }
 

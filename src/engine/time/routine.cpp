@@ -71,17 +71,10 @@ class Routines {
     RoutineRun& run = *caller.promise().run;
     if (!run.stopped && wait.kind_ == Wait::Kind::Condition && wait.condition_()) return false;
     switch (wait.kind_) {
-      case Wait::Kind::Frames:
-        wait.until_ += double(Time().FrameCount());
-        break;
-      case Wait::Kind::GameSeconds:
-        wait.until_ += Time().GameTime();
-        break;
-      case Wait::Kind::RealSeconds:
-        wait.until_ += Time().FrameRealTime();
-        break;
-      default:
-        break;
+      case Wait::Kind::Frames: wait.until_ += double(Time().FrameCount()); break;
+      case Wait::Kind::GameSeconds: wait.until_ += Time().GameTime(); break;
+      case Wait::Kind::RealSeconds: wait.until_ += Time().FrameRealTime(); break;
+      default: break;
     }
     run.inner = caller;
     run.wait = &wait;
@@ -98,14 +91,10 @@ class Routines {
     const int64_t frame = Time().FrameCount();
     if (frame == run.waitFrame) return false;
     switch (wait.kind_) {
-      case Wait::Kind::Frames:
-        return double(frame) >= wait.until_;
-      case Wait::Kind::GameSeconds:
-        return HasCome(wait.until_, Time().GameTime());
-      case Wait::Kind::RealSeconds:
-        return HasCome(wait.until_, Time().FrameRealTime());
-      default:
-        break;
+      case Wait::Kind::Frames: return double(frame) >= wait.until_;
+      case Wait::Kind::GameSeconds: return HasCome(wait.until_, Time().GameTime());
+      case Wait::Kind::RealSeconds: return HasCome(wait.until_, Time().FrameRealTime());
+      default: break;
     }
     try {
       return wait.condition_();

@@ -359,26 +359,17 @@ class Tweens {
 
   static Vec4 Get(const Slot& s) {
     switch (s.kind) {
-      case Kind::Position:
-        return ToVec4(Object(s).Position());
+      case Kind::Position: return ToVec4(Object(s).Position());
       case Kind::LocalPosition:
       case Kind::Jump:
-      case Kind::Path:
-        return ToVec4(Object(s).LocalPosition());
-      case Kind::LocalX:
-        return {Object(s).LocalPosition().x};
-      case Kind::LocalY:
-        return {Object(s).LocalPosition().y};
-      case Kind::Rotation:
-        return {Object(s).LocalRotation()};
-      case Kind::Scale:
-        return {Object(s).LocalScale().x, Object(s).LocalScale().y};
-      case Kind::Value:
-        return s.get();
-      case Kind::Number:
-        return s.from;
-      case Kind::Sequence:
-        break;
+      case Kind::Path: return ToVec4(Object(s).LocalPosition());
+      case Kind::LocalX: return {Object(s).LocalPosition().x};
+      case Kind::LocalY: return {Object(s).LocalPosition().y};
+      case Kind::Rotation: return {Object(s).LocalRotation()};
+      case Kind::Scale: return {Object(s).LocalScale().x, Object(s).LocalScale().y};
+      case Kind::Value: return s.get();
+      case Kind::Number: return s.from;
+      case Kind::Sequence: break;
     }
     return {};
   }
@@ -400,12 +391,9 @@ class Tweens {
     const float eased = s.curve.keys.empty() ? Apply(s.ease, share) : s.curve.At(share);
     const Vec4 value = Blend(s.from, s.to, eased);
     switch (s.kind) {
-      case Kind::Position:
-        return Object(s).SetPosition(ToVec3(value));
-      case Kind::LocalPosition:
-        return Object(s).SetLocalPosition(ToVec3(value));
-      case Kind::Path:
-        return Object(s).SetLocalPosition(AlongPath(s.path, eased));
+      case Kind::Position: return Object(s).SetPosition(ToVec3(value));
+      case Kind::LocalPosition: return Object(s).SetLocalPosition(ToVec3(value));
+      case Kind::Path: return Object(s).SetLocalPosition(AlongPath(s.path, eased));
       case Kind::LocalX: {
         const Vec3 place = Object(s).LocalPosition();
         return Object(s).SetLocalPosition({value.x, place.y, place.z});
@@ -419,16 +407,11 @@ class Tweens {
         const float hop = share * s.jumps - std::floor(share * s.jumps);
         return Object(s).SetLocalPosition({value.x, value.y + s.jumpHeight * 4 * hop * (1 - hop), value.z});
       }
-      case Kind::Rotation:
-        return Object(s).SetLocalRotation(value.x);
-      case Kind::Scale:
-        return Object(s).SetLocalScale({value.x, value.y});
-      case Kind::Value:
-        return s.set(value);
-      case Kind::Number:
-        return s.step(value.x);
-      case Kind::Sequence:
-        return;
+      case Kind::Rotation: return Object(s).SetLocalRotation(value.x);
+      case Kind::Scale: return Object(s).SetLocalScale({value.x, value.y});
+      case Kind::Value: return s.set(value);
+      case Kind::Number: return s.step(value.x);
+      case Kind::Sequence: return;
     }
   }
 

@@ -12,39 +12,14 @@ namespace engine {
 class SceneObject;
 struct Curve;
 
+// clang-format off
 enum class Ease : uint8_t {
-  Linear,
-  InSine,
-  OutSine,
-  InOutSine,
-  InQuad,
-  OutQuad,
-  InOutQuad,
-  InCubic,
-  OutCubic,
-  InOutCubic,
-  InQuart,
-  OutQuart,
-  InOutQuart,
-  InQuint,
-  OutQuint,
-  InOutQuint,
-  InExpo,
-  OutExpo,
-  InOutExpo,
-  InCirc,
-  OutCirc,
-  InOutCirc,
-  InElastic,
-  OutElastic,
-  InOutElastic,
-  InBack,
-  OutBack,
-  InOutBack,
-  InBounce,
-  OutBounce,
-  InOutBounce,
+  Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
+  InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo,
+  InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack,
+  InBounce, OutBounce, InOutBounce,
 };
+// clang-format on
 // The share of the way at the share `t` of the time, both from 0 to 1 (some eases overshoot).
 float Apply(Ease ease, float t);
 

@@ -54,20 +54,11 @@ Parts PartsOf(const SceneObject& object) {
       case InterfaceRole::Graphic:
         if (parts.count < 4) parts.graphics[parts.count++] = static_cast<Graphic*>(component.get());
         break;
-      case InterfaceRole::Group:
-        parts.group = static_cast<const CanvasGroup*>(component.get());
-        break;
-      case InterfaceRole::Clip:
-        parts.clip = static_cast<const ClipArea*>(component.get());
-        break;
-      case InterfaceRole::Mask:
-        parts.mask = static_cast<const PictureMask*>(component.get());
-        break;
-      case InterfaceRole::Canvas:
-        parts.canvas = static_cast<const Canvas*>(component.get());
-        break;
-      case InterfaceRole::None:
-        break;
+      case InterfaceRole::Group: parts.group = static_cast<const CanvasGroup*>(component.get()); break;
+      case InterfaceRole::Clip: parts.clip = static_cast<const ClipArea*>(component.get()); break;
+      case InterfaceRole::Mask: parts.mask = static_cast<const PictureMask*>(component.get()); break;
+      case InterfaceRole::Canvas: parts.canvas = static_cast<const Canvas*>(component.get()); break;
+      case InterfaceRole::None: break;
     }
   }
   return parts;

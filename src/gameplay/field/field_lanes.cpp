@@ -40,10 +40,8 @@ bool GamePlayCore::IsDual(const NoteData& note) {
     case NoteDataType::Dual_Multi_Sfx:
     case NoteDataType::Dual_Single_Flick:
     case NoteDataType::Red_Tile_Dual_Single:
-    case NoteDataType::Red_Tile_Dual_Multi:
-      return true;
-    default:
-      return false;
+    case NoteDataType::Red_Tile_Dual_Multi: return true;
+    default: return false;
   }
 }
 
@@ -131,13 +129,10 @@ int GamePlayCore::GetLaneForTile(TileBase* tile, TileBase* previous, const NoteD
   if (before != NoteDataType::Slide && before != NoteDataType::Dual_Slide) {
     switch (previousLanes) {
       case 0:
-      case 2:
-        return previousLanes = Either(1, 3);
+      case 2: return previousLanes = Either(1, 3);
       case 1:
-      case 3:
-        return previousLanes = Either(0, 2);
-      default:
-        return previousLanes = 0;
+      case 3: return previousLanes = Either(0, 2);
+      default: return previousLanes = 0;
     }
   }
   const int end = previous->GetCorrectEndLane();

@@ -126,14 +126,10 @@ bool GamePlayCore::CheckCorrectLoseTileMusicTut(const TileBase* tile) const {
   if (!tile || !tile->noteData) return false;
   const Cantrel::NoteDataType type = tile->noteData->type;
   switch (MidiGeneratorNew::played().music_tut) {
-    case 1:
-      return type == Cantrel::NoteDataType::Slide || type == Cantrel::NoteDataType::Dual_Slide;
-    case 2:
-      return tile->noteData->inCompanionPhase;
-    case 3:
-      return type == Cantrel::NoteDataType::Big_Tile;
-    default:
-      return false;
+    case 1: return type == Cantrel::NoteDataType::Slide || type == Cantrel::NoteDataType::Dual_Slide;
+    case 2: return tile->noteData->inCompanionPhase;
+    case 3: return type == Cantrel::NoteDataType::Big_Tile;
+    default: return false;
   }
 }
 

@@ -265,9 +265,7 @@ void GamePlayCore::CalculateHitBox() {
       offsetYHitboxLong = sizeYHitboxLong * 0.5f * SCALE_NUMBER;
       offsetYHitboxShort = sizeYHitboxShort * 0.5f * SCALE_NUMBER;
       break;
-    default:
-      sizeYHitboxLong = sizeYHitboxShort = 7.6f;
-      offsetYHitboxLong = offsetYHitboxShort = 3.2f;
+    default: sizeYHitboxLong = sizeYHitboxShort = 7.6f; offsetYHitboxLong = offsetYHitboxShort = 3.2f;
   }
   const auto& change = Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->TileColliderSizeConfig;
   const bool isSet = change.IsEnabled();

@@ -70,16 +70,11 @@ void IncreaseScoreInGame::AddScoreToGame(int increase) {
 void IncreaseScoreInGame::InCreaseScore(HitPrecision grade) {
   const GameConfigModel& config = *ConfigManager::Instance()->configs;
   switch (grade) {
-    case HitPrecision::PERFECT:
-      return AddScoreToGame(config.SCORE_PERFECT);
-    case HitPrecision::GREAT:
-      return AddScoreToGame(config.SCORE_GREAT);
-    case HitPrecision::GOOD:
-      return AddScoreToGame(config.SCORE_GOOD);
-    case HitPrecision::BAD:
-      return AddScoreToGame(config.SCORE_BAD);
-    case HitPrecision::NONE:
-      break;
+    case HitPrecision::PERFECT: return AddScoreToGame(config.SCORE_PERFECT);
+    case HitPrecision::GREAT: return AddScoreToGame(config.SCORE_GREAT);
+    case HitPrecision::GOOD: return AddScoreToGame(config.SCORE_GOOD);
+    case HitPrecision::BAD: return AddScoreToGame(config.SCORE_BAD);
+    case HitPrecision::NONE: break;
   }
 }
 

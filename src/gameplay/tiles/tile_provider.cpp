@@ -21,33 +21,24 @@ struct SetCount {
 std::optional<TileKind> KindOf(NoteDataType type) {
   switch (type) {
     case NoteDataType::Single:
-    case NoteDataType::Dual_Single:
-      return TileKind::Short;
+    case NoteDataType::Dual_Single: return TileKind::Short;
     case NoteDataType::Multi:
     case NoteDataType::Dual_Multi:
     case NoteDataType::Hold:
     case NoteDataType::Multi_Sfx:
     case NoteDataType::Dual_Multi_Sfx:
-    case NoteDataType::Companion_Tile:
-      return TileKind::Long;
+    case NoteDataType::Companion_Tile: return TileKind::Long;
     case NoteDataType::Slide:
-    case NoteDataType::Dual_Slide:
-      return TileKind::Slide;
-    case NoteDataType::Big_Tile:
-      return TileKind::Big;
-    case NoteDataType::Single_Mood_Change:
-      return TileKind::MoodChange;
+    case NoteDataType::Dual_Slide: return TileKind::Slide;
+    case NoteDataType::Big_Tile: return TileKind::Big;
+    case NoteDataType::Single_Mood_Change: return TileKind::MoodChange;
     case NoteDataType::Single_Flick:
-    case NoteDataType::Dual_Single_Flick:
-      return TileKind::Flick;
+    case NoteDataType::Dual_Single_Flick: return TileKind::Flick;
     case NoteDataType::Red_Tile_Single:
-    case NoteDataType::Red_Tile_Dual_Single:
-      return TileKind::ShortRed;
+    case NoteDataType::Red_Tile_Dual_Single: return TileKind::ShortRed;
     case NoteDataType::Red_Tile_Multi:
-    case NoteDataType::Red_Tile_Dual_Multi:
-      return TileKind::LongRed;
-    default:
-      return std::nullopt;
+    case NoteDataType::Red_Tile_Dual_Multi: return TileKind::LongRed;
+    default: return std::nullopt;
   }
 }
 

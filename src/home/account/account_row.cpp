@@ -45,14 +45,10 @@ DESCRIBE(AccountRow) {
 
 std::string AccountStateText(CloudAccount::State state) {
   switch (state) {
-    case CloudAccount::State::Saving:
-      return Localization::Get("CopySaving");
-    case CloudAccount::State::Waiting:
-      return Localization::Get("CopyWaiting");
-    case CloudAccount::State::Unreadable:
-      return Localization::Get("CopyUnreadable");
-    default:
-      return Localization::Get("CopySaved");
+    case CloudAccount::State::Saving: return Localization::Get("CopySaving");
+    case CloudAccount::State::Waiting: return Localization::Get("CopyWaiting");
+    case CloudAccount::State::Unreadable: return Localization::Get("CopyUnreadable");
+    default: return Localization::Get("CopySaved");
   }
 }
 

@@ -181,12 +181,10 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       return SongPackOffer::IsThere() ? &mLoopListView->Take("SongPackRewardBanner") : nullptr;
     case ItemSongType::CrossPromo:
       return AskedByHome().promotionPlace() ? &mLoopListView->Take("CrossPromo") : nullptr;
-    case ItemSongType::NativeAdsSongCard:
-      return &mLoopListView->Take("NativeAdsSongCard");
+    case ItemSongType::NativeAdsSongCard: return &mLoopListView->Take("NativeAdsSongCard");
     case ItemSongType::DailyQuest:
       return AchivementInHomeItem::IsThere() ? &mLoopListView->Take("DailyQuest") : nullptr;
-    case ItemSongType::TOURNAMENT:
-      return Tournament::IsOpen() ? &mLoopListView->Take("TOURNAMENT") : nullptr;
+    case ItemSongType::TOURNAMENT: return Tournament::IsOpen() ? &mLoopListView->Take("TOURNAMENT") : nullptr;
     case ItemSongType::LOCAL_SONG_PACK: {
       SceneObject& head = mLoopListView->Take("LocalSongPack");
       LocalSongPack& pack = *head.Get<LocalSongPack>();
@@ -200,8 +198,7 @@ SceneObject* UGUI_Home::MakeRow(int index) {
       song.Get<LocalSongPackItem>()->Setup(static_cast<LocalSongItem&>(*row));
       return &song;
     }
-    default:
-      return nullptr;
+    default: return nullptr;
   }
 }
 

@@ -40,27 +40,16 @@ void KidModeEventTracking::LogDiscoverPlaylistClick(E_DISCOVERY type) {
 
 std::string KidModeEventTracking::GetDiscoverPlaylistName(E_DISCOVERY type) {
   switch (type) {
-    case E_DISCOVERY::KID_RECENTLY:
-      return "recently_played";
-    case E_DISCOVERY::KID_FAVORITE:
-      return "favorite";
-    case E_DISCOVERY::KID_FUN:
-      return "time_to_play!";
-    case E_DISCOVERY::KID_NURSERY:
-      return "nurseryz_rhyme_fun";
-    case E_DISCOVERY::KID_WORLD:
-      return "let_see_the_world";
-    case E_DISCOVERY::KID_INSTRUMENTAL:
-      return "intelligence_instrumental";
-    case E_DISCOVERY::KID_ROAD:
-      return "roadtrip_jams";
-    case E_DISCOVERY::KID_PARTY:
-      return "kids_love_party";
-    case E_DISCOVERY::KID_PLAYGROUND:
-      return "playground_tunes";
-    case E_DISCOVERY::KID_POP:
-      return "pop_for_kids";
-    default:
-      return "";
+    case E_DISCOVERY::KID_RECENTLY: return "recently_played";
+    case E_DISCOVERY::KID_FAVORITE: return "favorite";
+    case E_DISCOVERY::KID_FUN: return "time_to_play!";
+    case E_DISCOVERY::KID_NURSERY: return "nurseryz_rhyme_fun";
+    case E_DISCOVERY::KID_WORLD: return "let_see_the_world";
+    case E_DISCOVERY::KID_INSTRUMENTAL: return "intelligence_instrumental";
+    case E_DISCOVERY::KID_ROAD: return "roadtrip_jams";
+    case E_DISCOVERY::KID_PARTY: return "kids_love_party";
+    case E_DISCOVERY::KID_PLAYGROUND: return "playground_tunes";
+    case E_DISCOVERY::KID_POP: return "pop_for_kids";
+    default: return "";
   }
 }

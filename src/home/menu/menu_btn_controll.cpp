@@ -65,19 +65,14 @@ void MenuBtnControll::OnClick() {
   AudioEffectManager::Instance()->PlayTabChange();
   const bool isShown = AskedBySession().olderHomeTab() == type;
   switch (type) {
-    case MergeSceneType::NONE:
-      return ConfigManager::Instance()->SetCurrentSceneType(type);
-    case MergeSceneType::SONGLIST:
-      return isShown ? void() : OpenOlderHome("home");
-    case MergeSceneType::SOCIAL:
-      return isShown ? void() : OpenOlderHome("social");
-    case MergeSceneType::SEARCH:
-      return isShown ? void() : OpenOlderHome("search");
+    case MergeSceneType::NONE: return ConfigManager::Instance()->SetCurrentSceneType(type);
+    case MergeSceneType::SONGLIST: return isShown ? void() : OpenOlderHome("home");
+    case MergeSceneType::SOCIAL: return isShown ? void() : OpenOlderHome("social");
+    case MergeSceneType::SEARCH: return isShown ? void() : OpenOlderHome("search");
     case MergeSceneType::ONLINE:
       if (!isShown) return OpenOlderHome("onlinemode");
       return ConfigManager::Instance()->SetCurrentSceneType(type);
-    default:
-      return;
+    default: return;
   }
 }
 

@@ -65,16 +65,11 @@ void MenuButtonBarX::OnFirstFrame() {
 
 void MenuButtonBarX::SetTab(MergeSceneType type) {
   switch (type) {
-    case MergeSceneType::SONGLIST:
-      return OnSongListClick();
-    case MergeSceneType::SOCIAL:
-      return OnSocialClick();
-    case MergeSceneType::ONLINE:
-      return OnOnlineClick();
-    case MergeSceneType::SEARCH:
-      return OnSearchClick();
-    default:
-      return;
+    case MergeSceneType::SONGLIST: return OnSongListClick();
+    case MergeSceneType::SOCIAL: return OnSocialClick();
+    case MergeSceneType::ONLINE: return OnOnlineClick();
+    case MergeSceneType::SEARCH: return OnSearchClick();
+    default: return;
   }
 }
 

@@ -110,10 +110,8 @@ void BotBtnItem::TellOfClick() const {
     Cantrels::SceneManager::Instance()->SetSceneLocation(location);
   };
   switch (mySceneType) {
-    case MergeSceneType::SONGLIST:
-      return tell("home");
-    case MergeSceneType::HOME:
-      return playFrom("home", SceneLocationForAnalytics::home);
+    case MergeSceneType::SONGLIST: return tell("home");
+    case MergeSceneType::HOME: return playFrom("home", SceneLocationForAnalytics::home);
     case MergeSceneType::DISCOVERY:
       playFrom("discovery", SceneLocationForAnalytics::discovery);
       return tell("search");
@@ -134,10 +132,8 @@ void BotBtnItem::TellOfClick() const {
       return analytics.LogBattleImpression();
     case MergeSceneType::COSMETIC_SHOP:
       return Cantrels::SceneManager::Instance()->SetSceneLocation(SceneLocationForAnalytics::shop);
-    case MergeSceneType::QUEST:
-      return;
-    default:
-      LogError("Not yet define this bot click " + std::string(EnumName(mySceneType)));
+    case MergeSceneType::QUEST: return;
+    default: LogError("Not yet define this bot click " + std::string(EnumName(mySceneType)));
   }
 }
 

@@ -51,16 +51,11 @@ void PointAtTab(const BotBtnItem& button) {
   const Ref<SceneObject> rect = button.object();
   switch (button.mySceneType) {
     case MergeSceneType::ONLINE:
-    case MergeSceneType::BATTLE_MODE:
-      return OnboardingBattleBottom().Execute(rect);
-    case MergeSceneType::DISCOVERY:
-      return OnboardingDiscoverBottom().Execute(rect);
-    case MergeSceneType::QUEST:
-      return OnboardingMissionBottom().Execute(rect);
-    case MergeSceneType::COSMETIC_SHOP:
-      return OnboardingCosmeticShopBottom().Execute(rect);
-    default:
-      return;
+    case MergeSceneType::BATTLE_MODE: return OnboardingBattleBottom().Execute(rect);
+    case MergeSceneType::DISCOVERY: return OnboardingDiscoverBottom().Execute(rect);
+    case MergeSceneType::QUEST: return OnboardingMissionBottom().Execute(rect);
+    case MergeSceneType::COSMETIC_SHOP: return OnboardingCosmeticShopBottom().Execute(rect);
+    default: return;
   }
 }
 

@@ -15,19 +15,14 @@ bool IsTabThere(MergeSceneType tab) {
   if (tab == MergeSceneType::HOME || tab == MergeSceneType::DISCOVERY) return true;
   if (!whoPlays().IsGrownUp()) return false;
   switch (tab) {
-    case MergeSceneType::PROFILE:
-      return true;
-    case MergeSceneType::LEADERBOARD:
-      return asked.hasBoards();
+    case MergeSceneType::PROFILE: return true;
+    case MergeSceneType::LEADERBOARD: return asked.hasBoards();
     case MergeSceneType::BATTLE_MODE:
       return Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->BattleMode.IsEnabled() &&
              (asked.hasChallengeCard() || asked.hasBattleMenu());
-    case MergeSceneType::QUEST:
-      return QuestManager::IsUsed() || tests.ABTestWordHunt().enabled;
-    case MergeSceneType::COSMETIC_SHOP:
-      return tests.EnableCosmeticShop();
-    default:
-      return false;
+    case MergeSceneType::QUEST: return QuestManager::IsUsed() || tests.ABTestWordHunt().enabled;
+    case MergeSceneType::COSMETIC_SHOP: return tests.EnableCosmeticShop();
+    default: return false;
   }
 }
 

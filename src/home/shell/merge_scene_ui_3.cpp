@@ -257,10 +257,8 @@ void MergeSceneUI_3::OnAnotherPlays(AnotherPlays news) {
     case MergeSceneType::BATTLE_MODE:
     case MergeSceneType::COSMETIC_SHOP:
       return MessageBus::Announce(Message(MessageBusType::SetSceneType, MergeSceneType::HOME));
-    case MergeSceneType::HOME:
-      return GiveHints();
-    default:
-      return;
+    case MergeSceneType::HOME: return GiveHints();
+    default: return;
   }
 }
 

@@ -20,18 +20,13 @@ MergeSceneType TodaysTab(MergeSceneType older) {
   using enum MergeSceneType;
   switch (older) {
     case SOCIAL:
-    case SETTING:
-      return PROFILE;
+    case SETTING: return PROFILE;
     case ONLINE:
-    case CHALLENGE:
-      return BATTLE_MODE;
+    case CHALLENGE: return BATTLE_MODE;
     case LEADERBOARD:
-    case LVRANKING:
-      return LEADERBOARD;
-    case SEARCH:
-      return DISCOVERY;
-    default:
-      return HOME;
+    case LVRANKING: return LEADERBOARD;
+    case SEARCH: return DISCOVERY;
+    default: return HOME;
   }
 }
 
@@ -39,21 +34,17 @@ MergeSceneType TodaysTab(MergeSceneType older) {
 MergeSceneType OlderTab(MergeSceneType todays) {
   using enum MergeSceneType;
   switch (todays) {
-    case PROFILE:
-      return SOCIAL;
+    case PROFILE: return SOCIAL;
     case ONLINE:
-    case BATTLE_MODE:
-      return ONLINE;
-    case DISCOVERY:
-      return SEARCH;
+    case BATTLE_MODE: return ONLINE;
+    case DISCOVERY: return SEARCH;
     case HOME:
     case NONE: {
       const MergeSceneType last = ConfigManager::Instance()->CurrentSceneType();
       const bool isAway = Cantrels::SceneManager::Instance()->CurrentScene() != Scenes::MergeSceneUI_1;
       return isAway && (last == SOCIAL || last == SEARCH) ? last : SONGLIST;
     }
-    default:
-      return SONGLIST;
+    default: return SONGLIST;
   }
 }
 
@@ -68,16 +59,11 @@ Scenes ScreenInPlaceOf(Scenes asked, Any& data) {
 std::string FileOfScreen(Scenes scene) {
   if (Setting("homeScreen") == "oldest") {
     switch (scene) {
-      case Scenes::MergeSceneUI_1:
-        return "MergeSceneUI";
-      case Scenes::MainMenu_OP3:
-        return "MainMenu";
-      case Scenes::SplashScreen:
-        return "OlderSplash";
-      case Scenes::OnBoarding:
-        return "OnBoardingLegacy";
-      default:
-        break;
+      case Scenes::MergeSceneUI_1: return "MergeSceneUI";
+      case Scenes::MainMenu_OP3: return "MainMenu";
+      case Scenes::SplashScreen: return "OlderSplash";
+      case Scenes::OnBoarding: return "OnBoardingLegacy";
+      default: break;
     }
   }
   return GetName(scene);

@@ -82,16 +82,11 @@ void MergeSceneUGUI::LeaveTab() {
 
 const char* MergeSceneUGUI::PathOf(MergeSceneType overlay) const {
   switch (overlay) {
-    case MergeSceneType::SETTING:
-      return "templates/Scene/UGUI/UGUI_Setting";
-    case MergeSceneType::LEADERBOARD:
-      return "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
-    case MergeSceneType::LVRANKING:
-      return "templates/Scene/UGUI/UGUI_SongLeaderBoard";
-    case MergeSceneType::CHALLENGE:
-      return "templates/Scene/UGUI/UGUI_Challenge";
-    default:
-      return "templates/legacy/BattleMenu";
+    case MergeSceneType::SETTING: return "templates/Scene/UGUI/UGUI_Setting";
+    case MergeSceneType::LEADERBOARD: return "templates/Scene/UGUI/UGUI_GlobalLeaderBoard";
+    case MergeSceneType::LVRANKING: return "templates/Scene/UGUI/UGUI_SongLeaderBoard";
+    case MergeSceneType::CHALLENGE: return "templates/Scene/UGUI/UGUI_Challenge";
+    default: return "templates/legacy/BattleMenu";
   }
 }
 

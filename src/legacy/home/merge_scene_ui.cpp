@@ -83,16 +83,11 @@ void MergeSceneUI::LeaveTab() {
 
 const char* MergeSceneUI::PathOf(MergeSceneType overlay) const {
   switch (overlay) {
-    case MergeSceneType::SETTING:
-      return "templates/Scene/AnimationSetting2";
-    case MergeSceneType::LEADERBOARD:
-      return "templates/Scene/LeaderBoardAvatar";
-    case MergeSceneType::LVRANKING:
-      return "templates/Scene/LevelRanking";
-    case MergeSceneType::CHALLENGE:
-      return "templates/Scene/ChallengeListUI";
-    default:
-      return "templates/Scene/ModeMenu";
+    case MergeSceneType::SETTING: return "templates/Scene/AnimationSetting2";
+    case MergeSceneType::LEADERBOARD: return "templates/Scene/LeaderBoardAvatar";
+    case MergeSceneType::LVRANKING: return "templates/Scene/LevelRanking";
+    case MergeSceneType::CHALLENGE: return "templates/Scene/ChallengeListUI";
+    default: return "templates/Scene/ModeMenu";
   }
 }
 

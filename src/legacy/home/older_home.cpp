@@ -68,13 +68,10 @@ bool IsOverlay(MergeSceneType type) {
 bool HasOverlay(MergeSceneType tab, MergeSceneType overlay) {
   const bool isSocial = tab == MergeSceneType::SOCIAL;
   switch (overlay) {
-    case MergeSceneType::LVRANKING:
-      return true;
+    case MergeSceneType::LVRANKING: return true;
     case MergeSceneType::LEADERBOARD:
-    case MergeSceneType::ONLINE:
-      return isSocial || tab == MergeSceneType::SONGLIST;
-    default:
-      return isSocial;
+    case MergeSceneType::ONLINE: return isSocial || tab == MergeSceneType::SONGLIST;
+    default: return isSocial;
   }
 }
 

@@ -82,18 +82,12 @@ enum FieldType : int32_t {
 FieldType FieldTypeOf(const ValueType& type) {
   using Kind = ValueType::Kind;
   switch (type.kind) {
-    case Kind::Text:
-      return kString;
-    case Kind::Float:
-      return kFloat;
-    case Kind::Bool:
-      return kBool;
-    case Kind::Enum:
-      return kEnum;
-    case Kind::Int:
-      return type.size == sizeof(int64_t) ? kInt64 : kInt32;
-    default:
-      return kMessage;
+    case Kind::Text: return kString;
+    case Kind::Float: return kFloat;
+    case Kind::Bool: return kBool;
+    case Kind::Enum: return kEnum;
+    case Kind::Int: return type.size == sizeof(int64_t) ? kInt64 : kInt32;
+    default: return kMessage;
   }
 }
 

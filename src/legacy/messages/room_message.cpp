@@ -19,15 +19,11 @@ struct MessageMapEntry {
 
 Wire WireOf(const ValueType& type) {
   switch (type.kind) {
-    case Kind::Box:
-      return WireOf(*type.item);
+    case Kind::Box: return WireOf(*type.item);
     case Kind::Text:
-    case Kind::Record:
-      return kLengthAndBytes;
-    case Kind::Float:
-      return kFourBytes;
-    default:
-      return kVarint;
+    case Kind::Record: return kLengthAndBytes;
+    case Kind::Float: return kFourBytes;
+    default: return kVarint;
   }
 }
 
@@ -60,20 +56,13 @@ std::map<std::string, int32_t> EntriesOf(const ValueType& type, const void* map)
 // Whether a field has something to write.
 bool IsFilled(const ValueType& type, const void* value) {
   switch (type.kind) {
-    case Kind::Text:
-      return !TextIn(value).empty();
-    case Kind::Float:
-      return FloatIn(value) != 0;
-    case Kind::Box:
-      return type.box->get(value) != nullptr;
-    case Kind::List:
-      return type.list->size(value) > 0;
-    case Kind::Map:
-      return !EntriesOf(type, value).empty();
-    case Kind::Record:
-      return true;
-    default:
-      return LoadWhole(type, value) != 0;
+    case Kind::Text: return !TextIn(value).empty();
+    case Kind::Float: return FloatIn(value) != 0;
+    case Kind::Box: return type.box->get(value) != nullptr;
+    case Kind::List: return type.list->size(value) > 0;
+    case Kind::Map: return !EntriesOf(type, value).empty();
+    case Kind::Record: return true;
+    default: return LoadWhole(type, value) != 0;
   }
 }
 
@@ -103,9 +92,7 @@ void WriteValue(const ValueType& type, const void* value, std::string& out) {
       WriteNumber(TextIn(value).size(), out);
       out += TextIn(value);
       break;
-    case Kind::Float:
-      out.append(static_cast<const char*>(value), sizeof(float));
-      break;
+    case Kind::Float: out.append(static_cast<const char*>(value), sizeof(float)); break;
     case Kind::Box:
       if (const void* const held = type.box->get(value)) {
         WriteValue(*type.item, held, out);
@@ -113,11 +100,8 @@ void WriteValue(const ValueType& type, const void* value, std::string& out) {
         WriteNumber(0, out);  // none in a list of messages is an empty one
       }
       break;
-    case Kind::Record:
-      WriteWithLength(out, [&] { MessageCodec::Write(type, value, out); });
-      break;
-    default:
-      WriteNumber(uint64_t(LoadWhole(type, value)), out);
+    case Kind::Record: WriteWithLength(out, [&] { MessageCodec::Write(type, value, out); }); break;
+    default: WriteNumber(uint64_t(LoadWhole(type, value)), out);
   }
 }
 
@@ -246,9 +230,7 @@ class MessageReader {
         ReadValue(*type.item, held ? held : type.box->fill(value));
         break;
       }
-      case Kind::Record:
-        ReadPart([&] { ReadMessage(type, value); });
-        break;
+      case Kind::Record: ReadPart([&] { ReadMessage(type, value); }); break;
       case Kind::Text: {
         const std::string_view text = Take(ReadNumber());
         if (!IsValidUtf8(text)) Fail("a text isn't UTF-8");
@@ -276,18 +258,10 @@ class MessageReader {
     std::vector<uint32_t> groups;
     while (true) {
       switch (key & 7) {
-        case kVarint:
-          ReadNumber();
-          break;
-        case kEightBytes:
-          Take(8);
-          break;
-        case kLengthAndBytes:
-          Take(ReadNumber());
-          break;
-        case kFourBytes:
-          Take(4);
-          break;
+        case kVarint: ReadNumber(); break;
+        case kEightBytes: Take(8); break;
+        case kLengthAndBytes: Take(ReadNumber()); break;
+        case kFourBytes: Take(4); break;
         case kGroup:
           if (groups.size() == kDeepest) Fail("groups are too deep");
           groups.push_back(key >> 3);
@@ -296,8 +270,7 @@ class MessageReader {
           if (groups.empty() || groups.back() != key >> 3) return Fail("a group ends that hasn't begun");
           groups.pop_back();
           break;
-        default:
-          Fail("a field is of no known kind");
+        default: Fail("a field is of no known kind");
       }
       if (fault || groups.empty()) return;
       key = ReadKey();
@@ -365,8 +338,7 @@ void MessageCodec::Merge(const ValueType& type, void* to, const void* from) {
       for (const auto& [key, value] : EntriesOf(type, from))
         type.item->copy(type.map->find(to, key, true), &value);
       break;
-    default:
-      type.copy(to, from);
+    default: type.copy(to, from);
   }
 }
 
@@ -386,12 +358,9 @@ void MessageCodec::Unshare(const ValueType& type, void* value) {
 
 bool MessageCodec::AreEqual(const ValueType& type, const void* a, const void* b) {
   switch (type.kind) {
-    case Kind::Text:
-      return TextIn(a) == TextIn(b);
-    case Kind::Float:
-      return FloatIn(a) == FloatIn(b);
-    case Kind::Map:
-      return EntriesOf(type, a) == EntriesOf(type, b);
+    case Kind::Text: return TextIn(a) == TextIn(b);
+    case Kind::Float: return FloatIn(a) == FloatIn(b);
+    case Kind::Map: return EntriesOf(type, a) == EntriesOf(type, b);
     case Kind::Record:
       return a == b || std::ranges::all_of(FieldsOf(type), [&](const Field* field) {
                return AreEqual(*field->type, field->In(a), field->In(b));
@@ -407,20 +376,16 @@ bool MessageCodec::AreEqual(const ValueType& type, const void* a, const void* b)
       }
       return true;
     }
-    default:
-      return LoadWhole(type, a) == LoadWhole(type, b);
+    default: return LoadWhole(type, a) == LoadWhole(type, b);
   }
 }
 
 size_t MessageCodec::Hash(const ValueType& type, const void* value) {
   size_t hash = 1;
   switch (type.kind) {
-    case Kind::Text:
-      return std::hash<std::string>()(TextIn(value));
-    case Kind::Float:
-      return std::hash<float>()(FloatIn(value));
-    case Kind::Box:
-      return type.box->get(value) ? Hash(*type.item, type.box->get(value)) : 0;
+    case Kind::Text: return std::hash<std::string>()(TextIn(value));
+    case Kind::Float: return std::hash<float>()(FloatIn(value));
+    case Kind::Box: return type.box->get(value) ? Hash(*type.item, type.box->get(value)) : 0;
     case Kind::Record:
       for (const Field* const field : FieldsOf(type)) {
         const void* const member = field->In(value);
@@ -435,29 +400,25 @@ size_t MessageCodec::Hash(const ValueType& type, const void* value) {
       for (const auto& [key, number] : EntriesOf(type, value))
         hash = 31 * hash + (std::hash<std::string>()(key) ^ size_t(number));
       return hash;
-    default:
-      return std::hash<int64_t>()(LoadWhole(type, value));
+    default: return std::hash<int64_t>()(LoadWhole(type, value));
   }
 }
 
 Json MessageCodec::ToJson(const ValueType& type, const void* value) {
   switch (type.kind) {
-    case Kind::Text:
-      return TextIn(value);
+    case Kind::Text: return TextIn(value);
     case Kind::Float: {
       const float number = FloatIn(value);
       if (std::isfinite(number)) return number;
       return std::isnan(number) ? "NaN" : number > 0 ? "Infinity" : "-Infinity";
     }
-    case Kind::Bool:
-      return LoadWhole(type, value) != 0;
+    case Kind::Bool: return LoadWhole(type, value) != 0;
     case Kind::Enum: {
       const int64_t number = LoadWhole(type, value);
       const std::string_view name = EnumName(type.id, number);
       return name.empty() ? Json(number) : Json(name);
     }
-    case Kind::Box:
-      return type.box->get(value) ? ToJson(*type.item, type.box->get(value)) : Json::Object();
+    case Kind::Box: return type.box->get(value) ? ToJson(*type.item, type.box->get(value)) : Json::Object();
     case Kind::List: {
       Json items = Json::Array();
       for (size_t i = 0; i < type.list->size(value); ++i)

@@ -48,14 +48,10 @@ namespace {
 
 const char* LookOf(DailyQuestStatus status) {
   switch (status) {
-    case DailyQuestStatus::Running:
-      return "running";
-    case DailyQuestStatus::Finished:
-      return "finished";
-    case DailyQuestStatus::Claimed:
-      return "claimed";
-    default:
-      return "lock";
+    case DailyQuestStatus::Running: return "running";
+    case DailyQuestStatus::Finished: return "finished";
+    case DailyQuestStatus::Claimed: return "claimed";
+    default: return "lock";
   }
 }
 
@@ -114,10 +110,8 @@ std::string AchivementItem::ButtonState() const {
         if (!isOpen) return "runningCoin";
         break;
       case SongTypes::UNLOCK_BY_VIDEO:
-      case SongTypes::PACK_VIDEO:
-        return "runningAds";
-      default:
-        break;
+      case SongTypes::PACK_VIDEO: return "runningAds";
+      default: break;
     }
   }
   return isCurrent ? "running" : "waiting";

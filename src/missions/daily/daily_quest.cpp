@@ -126,12 +126,8 @@ bool QuestElementModel::SetValueData(int valueData) {
   if (status != DailyQuestStatus::Running || !row) return false;
   const int before = value;
   switch (row->GetTypeParam()) {
-    case TYPEPARAM::COMPARE:
-      value = std::max(value, valueData);
-      break;
-    case TYPEPARAM::ADD:
-      value = Saturated(int64_t(value) + valueData);
-      break;
+    case TYPEPARAM::COMPARE: value = std::max(value, valueData); break;
+    case TYPEPARAM::ADD: value = Saturated(int64_t(value) + valueData); break;
     case TYPEPARAM::GREATER_OR_EQUAL:
       if (valueData >= row->paramValue) value = valueData;
       break;

@@ -33,32 +33,22 @@ DESCRIBE(SSAnimation) {
 
 float SSMotion::Duration(AnimType way) const {
   switch (way) {
-    case AnimType::SHOW:
-      return TimeShow();
-    case AnimType::SHOW_BACK:
-      return TimeShowBack();
-    case AnimType::HIDE:
-      return TimeHide();
-    case AnimType::HIDE_BACK:
-      return TimeHideBack();
-    case AnimType::NO_ANIM:
-      break;
+    case AnimType::SHOW: return TimeShow();
+    case AnimType::SHOW_BACK: return TimeShowBack();
+    case AnimType::HIDE: return TimeHide();
+    case AnimType::HIDE_BACK: return TimeHideBack();
+    case AnimType::NO_ANIM: break;
   }
   return 0;
 }
 
 void SSMotion::Play(AnimType way) {
   switch (way) {
-    case AnimType::SHOW:
-      return PlayShow();
-    case AnimType::SHOW_BACK:
-      return PlayShowBack();
-    case AnimType::HIDE:
-      return PlayHide();
-    case AnimType::HIDE_BACK:
-      return PlayHideBack();
-    case AnimType::NO_ANIM:
-      break;
+    case AnimType::SHOW: return PlayShow();
+    case AnimType::SHOW_BACK: return PlayShowBack();
+    case AnimType::HIDE: return PlayHide();
+    case AnimType::HIDE_BACK: return PlayHideBack();
+    case AnimType::NO_ANIM: break;
   }
 }
 

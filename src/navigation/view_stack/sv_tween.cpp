@@ -52,14 +52,10 @@ Routine SVTween::CanvasAlpha(Ref<CanvasGroup> group, float duration, float from,
 
 float SVTween::Ease(TweenType easeType, float p) {
   switch (easeType) {
-    case TweenType::EaseIn:
-      return easeInQuad(p, 0, 1);
-    case TweenType::EaseOut:
-      return easeOutQuad(p, 0, 1);
-    case TweenType::BackEaseInOut:
-      return BackEaseInOut(p);
-    default:
-      return p;
+    case TweenType::EaseIn: return easeInQuad(p, 0, 1);
+    case TweenType::EaseOut: return easeOutQuad(p, 0, 1);
+    case TweenType::BackEaseInOut: return BackEaseInOut(p);
+    default: return p;
   }
 }
 

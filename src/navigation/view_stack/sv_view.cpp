@@ -60,16 +60,11 @@ Way WayOf(SVPosition position) {
 // In sizes of the view.
 Vec2 Direction(SVPosition position) {
   switch (position) {
-    case SVPosition::Left:
-      return {-1, 0};
-    case SVPosition::Right:
-      return {1, 0};
-    case SVPosition::Top:
-      return {0, 1};
-    case SVPosition::Bottom:
-      return {0, -1};
-    default:
-      return {};
+    case SVPosition::Left: return {-1, 0};
+    case SVPosition::Right: return {1, 0};
+    case SVPosition::Top: return {0, 1};
+    case SVPosition::Bottom: return {0, -1};
+    default: return {};
   }
 }
 

@@ -37,14 +37,10 @@ constexpr float kRowMargin = 1.2f;  // of the tile's height
 const char* SafetyNetFor(const TileBase* missed) {
   if (missed && missed->noteData) {
     switch (missed->noteData->type) {
-      case Cantrel::NoteDataType::Multi:
-        return "TapHold";
-      case Cantrel::NoteDataType::Dual_Multi:
-        return "TapHoldBoth";
-      case Cantrel::NoteDataType::Dual_Single:
-        return "TapBoth";
-      default:
-        break;
+      case Cantrel::NoteDataType::Multi: return "TapHold";
+      case Cantrel::NoteDataType::Dual_Multi: return "TapHoldBoth";
+      case Cantrel::NoteDataType::Dual_Single: return "TapBoth";
+      default: break;
     }
   }
   return "TapToContinue";

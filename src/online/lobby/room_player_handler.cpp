@@ -26,16 +26,11 @@ constexpr double kServerMayTake = 10;  // seconds
 
 const char* WhyNoRoom(ResponseType code) {
   switch (code) {
-    case ResponseType::Room_Not_Exist:
-      return "437";
-    case ResponseType::Room_Playing:
-      return "433";
-    case ResponseType::Room_Full:
-      return "432";
-    case ResponseType::Wrong_Password:
-      return "819";
-    default:
-      return "438";
+    case ResponseType::Room_Not_Exist: return "437";
+    case ResponseType::Room_Playing: return "433";
+    case ResponseType::Room_Full: return "432";
+    case ResponseType::Wrong_Password: return "819";
+    default: return "438";
   }
 }
 

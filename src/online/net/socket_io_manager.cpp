@@ -85,26 +85,16 @@ void SocketIOManager::OnMessage(const std::string& event, const engine::Json& pu
     news(*room);
   };
   switch (type) {
-    case MessageTypeFromServer::OnRoomInfoStatus:
-      return tellRoom(OnRoomInfoStatus);
-    case MessageTypeFromServer::OnRoomMove2GamePlay:
-      return tellRoom(OnRoomMove2GamePlay);
-    case MessageTypeFromServer::OnRoomChangedMode:
-      return tellRoom(OnRoomChangedMode);
-    case MessageTypeFromServer::OnRoomSyncStatus:
-      return tellRoom(OnRoomSyncStatus);
-    case MessageTypeFromServer::OnRoomSyncBehavior:
-      return tellRoom(OnRoomSyncBehavior);
-    case MessageTypeFromServer::OnRoomFinish:
-      return tellRoom(OnRoomFinish);
-    case MessageTypeFromServer::OnRoomReadyToPlay:
-      return OnRoomReadyToPlay();
-    case MessageTypeFromServer::OnRoomErrorToPlay:
-      return OnRoomErrorToPlay();
-    case MessageTypeFromServer::OnServerMaintain:
-      return OnServerMaintain();
-    case MessageTypeFromServer::OnRoomResetSong:
-      return OnRoomResetSong();
+    case MessageTypeFromServer::OnRoomInfoStatus: return tellRoom(OnRoomInfoStatus);
+    case MessageTypeFromServer::OnRoomMove2GamePlay: return tellRoom(OnRoomMove2GamePlay);
+    case MessageTypeFromServer::OnRoomChangedMode: return tellRoom(OnRoomChangedMode);
+    case MessageTypeFromServer::OnRoomSyncStatus: return tellRoom(OnRoomSyncStatus);
+    case MessageTypeFromServer::OnRoomSyncBehavior: return tellRoom(OnRoomSyncBehavior);
+    case MessageTypeFromServer::OnRoomFinish: return tellRoom(OnRoomFinish);
+    case MessageTypeFromServer::OnRoomReadyToPlay: return OnRoomReadyToPlay();
+    case MessageTypeFromServer::OnRoomErrorToPlay: return OnRoomErrorToPlay();
+    case MessageTypeFromServer::OnServerMaintain: return OnServerMaintain();
+    case MessageTypeFromServer::OnRoomResetSong: return OnRoomResetSong();
     case MessageTypeFromServer::OnRoomChat:
       if (!push.Find("sid") || !push.Find("content")) return;
       if (ABTestManager::Instance()->IsInCustomMatchChat())
@@ -128,8 +118,7 @@ void SocketIOManager::OnMessage(const std::string& event, const engine::Json& pu
         battleSession().timeSinceLoginBM = Time().RealTime();
       }
       return OnReported();
-    case MessageTypeFromServer::Unknow:
-      return;
+    case MessageTypeFromServer::Unknow: return;
   }
 }
 

@@ -145,24 +145,15 @@ class Joiner {
     if (here.IsNull()) return there;
     if (there.IsNull()) return here;
     switch (member.kind) {
-      case JoinKind::Parts:
-        return Parts(member, common, here, there);
-      case JoinKind::Best:
-        return Best(common, here, there);
-      case JoinKind::Owned:
-        return Owned(here, there);
-      case JoinKind::Amount:
-        return Amount(common, here, there, 0);
-      case JoinKind::Rating:
-        return Amount(common, here, there, 100);
-      case JoinKind::Chosen:
-        return Entries(member, common, here, there);
-      case JoinKind::History:
-        return History(here, there);
-      case JoinKind::Further:
-        return Further(here, there);
-      default:
-        return isGuest_ ? there : here;
+      case JoinKind::Parts: return Parts(member, common, here, there);
+      case JoinKind::Best: return Best(common, here, there);
+      case JoinKind::Owned: return Owned(here, there);
+      case JoinKind::Amount: return Amount(common, here, there, 0);
+      case JoinKind::Rating: return Amount(common, here, there, 100);
+      case JoinKind::Chosen: return Entries(member, common, here, there);
+      case JoinKind::History: return History(here, there);
+      case JoinKind::Further: return Further(here, there);
+      default: return isGuest_ ? there : here;
     }
   }
 

@@ -65,19 +65,13 @@ void ScaleToFill::Scale() {
   const float toHeight = originalScale_.y * sizeViewPort.y / size_.y;
   const float missing = sizeViewPort.y - toWidth * size_.y / originalScale_.y;
   switch (scaleRule) {
-    case ScaleToFillRule::Default:
-      object().SetLocalScale(missing <= 0 ? toWidth : toHeight);
-      break;
+    case ScaleToFillRule::Default: object().SetLocalScale(missing <= 0 ? toWidth : toHeight); break;
     case ScaleToFillRule::FollowScaleX:
       object().SetLocalScale(toWidth);
       MoveDown(std::max(missing, 0.0f) * 0.5f);
       break;
-    case ScaleToFillRule::FollowXFillYUp:
-      object().SetLocalScale({toWidth, originalScale_.y});
-      break;
-    case ScaleToFillRule::FitXY:
-      object().SetLocalScale({toWidth, toHeight});
-      break;
+    case ScaleToFillRule::FollowXFillYUp: object().SetLocalScale({toWidth, originalScale_.y}); break;
+    case ScaleToFillRule::FitXY: object().SetLocalScale({toWidth, toHeight}); break;
   }
   OnSizeChanged();
 }

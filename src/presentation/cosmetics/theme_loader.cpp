@@ -14,12 +14,9 @@ constexpr double kWaitTime = 30;  // seconds: then a part is given up
 // A file from outside may be something else.
 bool IsOfType(const SceneObject& root, ThemeType type) {
   switch (type) {
-    case ThemeType::Background:
-      return root.Get<ThemeController>();
-    case ThemeType::TileSet:
-      return root.Get<TileSetData>();
-    default:
-      return true;
+    case ThemeType::Background: return root.Get<ThemeController>();
+    case ThemeType::TileSet: return root.Get<TileSetData>();
+    default: return true;
   }
 }
 

@@ -111,16 +111,11 @@ void NewComboEffect::OnFirstFrame() {
 
 TextEffectType NewComboEffect::GetTextEffectType(HitPrecision hit, bool isTooEarly) {
   switch (hit) {
-    case HitPrecision::PERFECT:
-      return TextEffectType::PERFECT;
-    case HitPrecision::GREAT:
-      return TextEffectType::GREAT;
-    case HitPrecision::GOOD:
-      return TextEffectType::GOOD;
-    case HitPrecision::BAD:
-      return isTooEarly ? TextEffectType::EARLY : TextEffectType::LATE;
-    case HitPrecision::NONE:
-      break;
+    case HitPrecision::PERFECT: return TextEffectType::PERFECT;
+    case HitPrecision::GREAT: return TextEffectType::GREAT;
+    case HitPrecision::GOOD: return TextEffectType::GOOD;
+    case HitPrecision::BAD: return isTooEarly ? TextEffectType::EARLY : TextEffectType::LATE;
+    case HitPrecision::NONE: break;
   }
   return TextEffectType::None;
 }

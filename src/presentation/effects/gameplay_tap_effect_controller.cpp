@@ -88,10 +88,8 @@ GameplayTapEffectController::Found GameplayTapEffectController::GetTapEffect(Til
       }
       tile.sprite->SetAlpha(0);
       return found;
-    case NoteDataType::Single_Mood_Change:
-      return GetEffectAt(TapEffectType::MoodChangeTile, tile);
-    default:
-      return {};
+    case NoteDataType::Single_Mood_Change: return GetEffectAt(TapEffectType::MoodChangeTile, tile);
+    default: return {};
   }
 }
 

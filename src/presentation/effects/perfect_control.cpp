@@ -44,17 +44,10 @@ void PerfectControl::ShowStatus(int status) {
   if (lstPerfect.empty()) return;
   if (PerfectEffect* const effect = lstPerfect[size_t(count)].Get()) {
     switch (status) {
-      case 0:
-        effect->ShowNormal();
-        break;
-      case 1:
-        effect->ShowBad();
-        break;
-      case 2:
-        effect->ShowGood();
-        break;
-      default:
-        effect->ShowPerfect();
+      case 0: effect->ShowNormal(); break;
+      case 1: effect->ShowBad(); break;
+      case 2: effect->ShowGood(); break;
+      default: effect->ShowPerfect();
     }
   }
   count = (count + 1) % int(lstPerfect.size());

@@ -213,9 +213,7 @@ void AirOfStars::Reach(int phase) {
       if (ConfigManager::Instance()->configs->usesnowingame) Begin(particleWinter);
       break;
     case 2:
-    case 5:
-      Begin(particleSnow);
-      break;
+    case 5: Begin(particleSnow); break;
     case 4:
       particleSnow->Stop();
       particleSnow->object().SetActive(false);

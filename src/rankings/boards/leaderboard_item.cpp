@@ -31,16 +31,11 @@ namespace {
 
 int FigureOf(const LeaderboardItemViewModel& model) {
   switch (model.LeaderboardSortCriteria) {
-    case LeaderboardSortCriteria::StarCount:
-      return model.Star;
-    case LeaderboardSortCriteria::CrownCount:
-      return model.Crown;
-    case LeaderboardSortCriteria::HighestScore:
-      return model.Score;
-    case LeaderboardSortCriteria::UniqueSongCount:
-      return model.UniqueSongPlayed;
-    case LeaderboardSortCriteria::Level:
-      return model.Level;
+    case LeaderboardSortCriteria::StarCount: return model.Star;
+    case LeaderboardSortCriteria::CrownCount: return model.Crown;
+    case LeaderboardSortCriteria::HighestScore: return model.Score;
+    case LeaderboardSortCriteria::UniqueSongCount: return model.UniqueSongPlayed;
+    case LeaderboardSortCriteria::Level: return model.Level;
   }
   return 0;
 }

@@ -131,15 +131,10 @@ void APIRankingController::GetUserSeason(int season, Callback<ResultDataUserSeas
                                   RankingData().ClaimReward(season, -1);
                                   PlayerDataService::Instance()->ForceSave(true);
                                   break;
-                                case ResultData::kUserNotFound:
-                                  withoutPlace_ = season;
-                                  break;
-                                case ResultData::kDone:
-                                  break;  // it still runs
-                                case -1:
-                                  break;
-                                default:
-                                  LogRankingError(reply, body.Dump());
+                                case ResultData::kUserNotFound: withoutPlace_ = season; break;
+                                case ResultData::kDone: break;  // it still runs
+                                case -1: break;
+                                default: LogRankingError(reply, body.Dump());
                               }
                               MessageBus::Announce(Message(MessageBusType::GetUserSeason));
                               CallBack(callback, reply);

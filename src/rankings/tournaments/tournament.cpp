@@ -55,15 +55,11 @@ void DropUnusable(std::vector<QuestReward>& rewards) {
     switch (one.type) {
       case INVALID:
       case CHECKPOINT:  // nothing uses one that was won
-      case INF_CHECKPOINT:
-        return true;
-      case SONG_SHARD:
-        return !hasShards;
+      case INF_CHECKPOINT: return true;
+      case SONG_SHARD: return !hasShards;
       case MULTIPLIER:
-      case INF_MULTIPLIER:
-        return !hasMultiplier;
-      default:
-        return false;
+      case INF_MULTIPLIER: return !hasMultiplier;
+      default: return false;
     }
   });
 }

@@ -46,9 +46,7 @@ std::string NameOf(const Tracked* target) {
 
 void Load(const ValueType& type, const void* member, VSData& data) {
   switch (type.kind) {
-    case Type::Bool:
-      data.numbers[0] = *static_cast<const bool*>(member);
-      break;
+    case Type::Bool: data.numbers[0] = *static_cast<const bool*>(member); break;
     case Type::Int:
     case Type::Enum:
       data.whole = 0;
@@ -63,22 +61,15 @@ void Load(const ValueType& type, const void* member, VSData& data) {
       data.numbers[0] =
           type.size == 4 ? *static_cast<const float*>(member) : float(*static_cast<const double*>(member));
       break;
-    case Type::Numbers:
-      std::memcpy(data.numbers.data(), member, type.names.size() * sizeof(float));
-      break;
-    case Type::Text:
-      data.text = *static_cast<const std::string*>(member);
-      break;
-    default:
-      data.reference = type.reference->get(member);
+    case Type::Numbers: std::memcpy(data.numbers.data(), member, type.names.size() * sizeof(float)); break;
+    case Type::Text: data.text = *static_cast<const std::string*>(member); break;
+    default: data.reference = type.reference->get(member);
   }
 }
 
 bool Store(const ValueType& type, VSGetSet::Kind kind, const VSData& data, void* member) {
   switch (type.kind) {
-    case Type::Bool:
-      *static_cast<bool*>(member) = data.numbers[0] != 0;
-      return true;
+    case Type::Bool: *static_cast<bool*>(member) = data.numbers[0] != 0; return true;
     case Type::Int:
     case Type::Enum: {
       // The low bytes come first on every system the game runs on, so a mask wraps by itself.
@@ -96,11 +87,8 @@ bool Store(const ValueType& type, VSGetSet::Kind kind, const VSData& data, void*
     case Type::Numbers:
       std::memcpy(member, data.numbers.data(), type.names.size() * sizeof(float));
       return true;
-    case Type::Text:
-      *static_cast<std::string*>(member) = data.text;
-      return true;
-    default:
-      return type.reference->set(member, data.reference.Get());
+    case Type::Text: *static_cast<std::string*>(member) = data.text; return true;
+    default: return type.reference->set(member, data.reference.Get());
   }
 }
 
@@ -216,22 +204,14 @@ const Field* FindMember(const TypeInfo& type, std::string_view name) {
 std::optional<VSGetSet::Kind> KindOf(const ValueType& type, std::string_view name) {
   using Kind = VSGetSet::Kind;
   switch (type.kind) {
-    case Type::Bool:
-      return Kind::Truth;
-    case Type::Int:
-      return name == VSGetSet::M_BIT ? Kind::Mask : Kind::Whole;
-    case Type::Enum:
-      return Kind::Choice;
-    case Type::Float:
-      return Kind::Number;
-    case Type::Numbers:
-      return Kind::Numbers;
-    case Type::Text:
-      return Kind::Text;
-    case Type::Reference:
-      return Kind::Reference;
-    default:
-      return std::nullopt;
+    case Type::Bool: return Kind::Truth;
+    case Type::Int: return name == VSGetSet::M_BIT ? Kind::Mask : Kind::Whole;
+    case Type::Enum: return Kind::Choice;
+    case Type::Float: return Kind::Number;
+    case Type::Numbers: return Kind::Numbers;
+    case Type::Text: return Kind::Text;
+    case Type::Reference: return Kind::Reference;
+    default: return std::nullopt;
   }
 }
 

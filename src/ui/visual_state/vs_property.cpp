@@ -159,13 +159,9 @@ const Ref<Tracked>& VSValue::StateRef(int state) const {
 void VSValue::Read(const std::string& text, VSData& value) {
   const VSGetSet* field = Field();
   switch (field ? field->kind() : Kind::Text) {
-    case Kind::Text:
-      value.text = text;
-      break;
+    case Kind::Text: value.text = text; break;
     case Kind::Choice:
-    case Kind::Mask:
-      value.whole = ParseInt(text).value_or(0);
-      break;
+    case Kind::Mask: value.whole = ParseInt(text).value_or(0); break;
     default:
       value.numbers[0] = float(ParseNumber(text).value_or(0));
       if (field->kind() == Kind::Whole) value.numbers[0] = float(Round(double(value.numbers[0])));

@@ -45,18 +45,12 @@ struct Growing {
 
 int Code(SoundFormat format) {
   switch (format) {
-    case SoundFormat::Wav:
-      return SF_FORMAT_WAV | SF_FORMAT_PCM_16;
-    case SoundFormat::Flac:
-      return SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
-    case SoundFormat::Ogg:
-      return SF_FORMAT_OGG | SF_FORMAT_VORBIS;
-    case SoundFormat::Opus:
-      return SF_FORMAT_OGG | SF_FORMAT_OPUS;
-    case SoundFormat::M4a:
-      break;  // not by this library
-    case SoundFormat::Mp3:
-      return SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
+    case SoundFormat::Wav: return SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+    case SoundFormat::Flac: return SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
+    case SoundFormat::Ogg: return SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    case SoundFormat::Opus: return SF_FORMAT_OGG | SF_FORMAT_OPUS;
+    case SoundFormat::M4a: break;  // not by this library
+    case SoundFormat::Mp3: return SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
   }
   return 0;
 }

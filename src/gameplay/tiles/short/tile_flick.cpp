@@ -14,27 +14,19 @@ DESCRIBE(TileFlick) {
 
 TileFlick::Direction TileFlick::GetNoteDirection(const Cantrel::NoteData& note) {
   switch (note.velocity) {
-    case 96:
-      return Direction::DOWN;
-    case 97:
-      return Direction::LEFT;
-    case 99:
-      return Direction::RIGHT;
-    default:
-      return Direction::UP;
+    case 96: return Direction::DOWN;
+    case 97: return Direction::LEFT;
+    case 99: return Direction::RIGHT;
+    default: return Direction::UP;
   }
 }
 
 const char* TileFlick::ToAnimationName(Direction direction) {
   switch (direction) {
-    case Direction::LEFT:
-      return "arrow_left";
-    case Direction::RIGHT:
-      return "arrow_right";
-    case Direction::UP:
-      return "arrow_top";
-    case Direction::DOWN:
-      return "arrow_bot";
+    case Direction::LEFT: return "arrow_left";
+    case Direction::RIGHT: return "arrow_right";
+    case Direction::UP: return "arrow_top";
+    case Direction::DOWN: return "arrow_bot";
   }
   return "none";
 }

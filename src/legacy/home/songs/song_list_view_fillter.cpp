@@ -43,20 +43,13 @@ namespace {
 float* PlaceOfTab(SongListTabType tab) {
   auto& now = GameConst::Now();
   switch (tab) {
-    case SongListTabType::SONGS:
-      return &now.SONGLIST_SONGS_POS_Y;
-    case SongListTabType::NORMAL:
-      return &now.SONGLIST_NORMAL_POS_Y;
-    case SongListTabType::PREMIUM:
-      return &now.SONGLIST_PREMIUM_POS_Y;
-    case SongListTabType::FARIVOTE:
-      return &now.SONGLIST_FAVORITE_POS_Y;
-    case SongListTabType::CHART:
-      return &now.SONGLIST_EVENT_POS_Y;
-    case SongListTabType::ALBUM:
-      return &now.SONGLIST_ALBUM_POS_Y;
-    default:
-      return nullptr;
+    case SongListTabType::SONGS: return &now.SONGLIST_SONGS_POS_Y;
+    case SongListTabType::NORMAL: return &now.SONGLIST_NORMAL_POS_Y;
+    case SongListTabType::PREMIUM: return &now.SONGLIST_PREMIUM_POS_Y;
+    case SongListTabType::FARIVOTE: return &now.SONGLIST_FAVORITE_POS_Y;
+    case SongListTabType::CHART: return &now.SONGLIST_EVENT_POS_Y;
+    case SongListTabType::ALBUM: return &now.SONGLIST_ALBUM_POS_Y;
+    default: return nullptr;
   }
 }
 
@@ -217,13 +210,9 @@ void SongListViewFillter::AddAlbums() {
 void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int index) {
   const WrapSongList::Entry& entry = itemScrollList->dataItem[size_t(index)];
   switch (entry->GetTypeData()) {
-    case ItemSongType::SONG:
-      return SongListView::OnSongItemNeedInitialized(item, index);
-    case ItemSongType::CROSS:
-      static_cast<ItemCrossPromotionSongList_UI&>(item).RanCross();
-      return;
-    case ItemSongType::NativeAdsSongCard:
-      return static_cast<NativeAdsItem&>(item).OnInit();
+    case ItemSongType::SONG: return SongListView::OnSongItemNeedInitialized(item, index);
+    case ItemSongType::CROSS: static_cast<ItemCrossPromotionSongList_UI&>(item).RanCross(); return;
+    case ItemSongType::NativeAdsSongCard: return static_cast<NativeAdsItem&>(item).OnInit();
     case ItemSongType::CHARTLBL:
       return static_cast<lblChart&>(item).SetUp(static_cast<const lblChartData&>(*entry));
     case ItemSongType::GIFT:
@@ -244,8 +233,7 @@ void SongListViewFillter::OnSongItemNeedInitialized(ItemInSongList& item, int in
     }
     case ItemSongType::LOCAL_SONG:
       return static_cast<LocalSongPackItem&>(item).Setup(static_cast<LocalSongItem&>(*entry));
-    default:
-      return;
+    default: return;
   }
 }
 

@@ -35,18 +35,12 @@ float WrapSongList::GetSizeByType(const DataItemSongList& entry) {
       const float songs = SongPackUGUI::kSongHeight * float(album.SongIDs().size()) + SongPackUGUI::kSheetEnd;
       return SongPackUGUI::kClosed + (album.state ? songs : 0);
     }
-    case ItemSongType::SongOfTheDay:
-      return InListUnits(200);
-    case ItemSongType::CHARTLBL:
-      return InListUnits(40);
-    case ItemSongType::GIFT:
-      return InListUnits(120);
-    case ItemSongType::CROSS:
-      return InListUnits(80);
-    case ItemSongType::LOCAL_SONG_PACK:
-      return InListUnits(72);
-    default:
-      return SongPackUGUI::kSongHeight;
+    case ItemSongType::SongOfTheDay: return InListUnits(200);
+    case ItemSongType::CHARTLBL: return InListUnits(40);
+    case ItemSongType::GIFT: return InListUnits(120);
+    case ItemSongType::CROSS: return InListUnits(80);
+    case ItemSongType::LOCAL_SONG_PACK: return InListUnits(72);
+    default: return SongPackUGUI::kSongHeight;
   }
 }
 

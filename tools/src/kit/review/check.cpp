@@ -193,21 +193,12 @@ std::vector<std::vector<double>> TilesBySection(const Song& song) {
 std::string KindOf(const Tile& tile) {
   std::string kind;
   switch (tile.kind) {
-    case TileKind::Tap:
-      kind = "Single";
-      break;
-    case TileKind::Hold:
-      kind = tile.covered ? "Multi_Sfx" : "Multi";
-      break;
-    case TileKind::Slide:
-      kind = "Slide";
-      break;
-    case TileKind::Run:
-      return "Multi_Sfx";
-    case TileKind::Big:
-      return "Big_Tile";
-    case TileKind::Companion:
-      return "Companion_Tile";
+    case TileKind::Tap: kind = "Single"; break;
+    case TileKind::Hold: kind = tile.covered ? "Multi_Sfx" : "Multi"; break;
+    case TileKind::Slide: kind = "Slide"; break;
+    case TileKind::Run: return "Multi_Sfx";
+    case TileKind::Big: return "Big_Tile";
+    case TileKind::Companion: return "Companion_Tile";
   }
   if (tile.flick) kind += "_Flick";
   return tile.pair ? "Dual_" + kind : kind;

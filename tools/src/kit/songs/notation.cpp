@@ -271,8 +271,7 @@ class Layout {
       case Item::Kind::Hold:
         if (sounding_) notes_.back().length = at + length - notes_.back().at;
         break;
-      default:
-        sounding_ = false;
+      default: sounding_ = false;
     }
     at += length;
   }

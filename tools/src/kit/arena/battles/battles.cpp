@@ -155,65 +155,39 @@ Json Battles::Choose(Line line, RequestType type, const Json& data) {
   if (const auto room = rooms_.find(player.room); room != rooms_.end())
     room->second.Find(player.sid)->heardAt = now_;
   switch (type) {
-    case RequestType::RequestRoomList:
-      return ListRooms();
-    case RequestType::KickOut:
-      KickOut(player, data);
-      break;
-    case RequestType::ChooseSong:
-      ChooseSong(player, data);
-      break;
-    case RequestType::AutoPlay:
-      return SetAuto(player, data);
-    case RequestType::CreateRoom:
-      return Create(player, data);
-    case RequestType::JoinRoom:
-      return Join(player, data);
-    case RequestType::LeaveRoom:
-      RoomOf(player), GetUp(player);
-      break;
+    case RequestType::RequestRoomList: return ListRooms();
+    case RequestType::KickOut: KickOut(player, data); break;
+    case RequestType::ChooseSong: ChooseSong(player, data); break;
+    case RequestType::AutoPlay: return SetAuto(player, data);
+    case RequestType::CreateRoom: return Create(player, data);
+    case RequestType::JoinRoom: return Join(player, data);
+    case RequestType::LeaveRoom: RoomOf(player), GetUp(player); break;
     case RequestType::Chat: {
       const std::string& text = ReadText(data["content"], kText, "line");
       if (text.empty() || others_.banTime(player.Account()) > 0) throw Refusal{"may not chat"};
       Speak(player, Message(Push::OnRoomChat, Json::Object({{"sid", player.sid}, {"content", text}})));
       break;
     }
-    case RequestType::SyncScore:
-      TakeScore(player, data, false);
-      break;
-    case RequestType::Move2GamePlay:
-      Start(HostedBy(player));
-      break;
-    case RequestType::Ready2Play:
-      TakeReady(player);
-      break;
-    case RequestType::JoinQuickMatch:
-      Search(player);
-      break;
-    case RequestType::PlayerMiss:
-      TakeScore(player, data, true);
-      break;
-    case RequestType::FetchRoom:
-      return Fetch(player);
-    case RequestType::UpdateProfile:
-      TakeAbout(player, data);
-      break;
+    case RequestType::SyncScore: TakeScore(player, data, false); break;
+    case RequestType::Move2GamePlay: Start(HostedBy(player)); break;
+    case RequestType::Ready2Play: TakeReady(player); break;
+    case RequestType::JoinQuickMatch: Search(player); break;
+    case RequestType::PlayerMiss: TakeScore(player, data, true); break;
+    case RequestType::FetchRoom: return Fetch(player);
+    case RequestType::UpdateProfile: TakeAbout(player, data); break;
     case RequestType::ResetSong: {
       Room& room = HostedBy(player);
       room.song = {};
       Tell(room, Message(Push::OnRoomResetSong));
       break;
     }
-    case RequestType::ReportUser:
-      TakeReport(player, data);
-      break;
+    case RequestType::ReportUser: TakeReport(player, data); break;
     case RequestType::Emoticon: {
       const int64_t emoticon = ReadNumber(data, kEmoticons - 1, "emoticon");
       Speak(player, Message(Push::OnRoomEmo, Json::Object({{"sid", player.sid}, {"emo", emoticon}})));
       break;
     }
-    default:
-      throw Refusal{"that is nothing here"};
+    default: throw Refusal{"that is nothing here"};
   }
   return Reply(Result::Ok);
 }
