@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "actions/home_questions.h"
@@ -5,10 +7,12 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "engine/net/http.h"
 #include "engine/scene/scenes.h"
 #include "kit/arena/house.h"
 #include "playerdata/cloud/cloud_account.h"
 #include "playerdata/cloud/cloud_sync.h"
+#include "playerdata/who_plays.h"
 #include "rankings/boards_peer.h"
 #include "rankings/seasons/api_ranking_controller.h"
 #include "rankings/tournaments/next_rank_result_view.h"
@@ -102,6 +106,27 @@ TEST_F(TournamentNight, CountsPointsOnceThatNobodyHeardOf) {
   app.run(1);
   ASSERT_EQ(tournament().OwnPlace(), 0);
   EXPECT_EQ(tournament().ranks[0].score, 51000);
+}
+
+// A network that lets nothing out: no connection is ever made. The child's game begins meanwhile.
+TEST_F(TournamentNight, KeepsPointsThatNobodyTookForTheirPlayer) {
+  struct : engine::detail::HttpWire {
+    bool Accept(int port, int listener) override { return port == 443 && (taken = listener); }
+    bool Move() override { return false; }
+    int taken = 0;
+  } silent;
+  engine::detail::AddHttpWire(silent);
+  StayHome(2);
+  std::string& url = ConfigManager::Instance()->configsFrb->tournamentUrl;
+  const std::string good = std::exchange(url, "https://127.0.0.1/");
+  AskedByProfile().addTournamentScore(Profile().tournament_id, 500);
+  whoPlays().Tell(AnotherPlays::KidMode);
+  app.run(25);
+  engine::detail::RemoveHttpWire(silent);
+  close(silent.taken);
+  url = good;
+  StayHome(5);
+  EXPECT_EQ(house.Sql("SELECT score FROM entrants")[0][0], "1500");
 }
 
 TEST_F(TournamentNight, OpensGiftsForTheirStarsOnce) {
@@ -259,9 +284,13 @@ TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   StayHome(5);
   const std::string id = Profile().tournament_id;
   APIRankingController::Instance()->UpdateName("Clara", {});
-  AskedByProfile().addTournamentScore(id, 500);
+  AskedByProfile().addTournamentScore(id, 300);
   Profile().crownsTournament = 7;
   app.run(1);
+  house.Do({"fail", "/tournament/api/updateScore", "503"});  // what it misses comes along, too
+  AskedByProfile().addTournamentScore(id, 200);
+  app.run(1);
+  house.Do({"fail", "/tournament/api/updateScore"});
   PlayerDataModel account;
   account.appsflyer_id = "hers";
   if (isAccountInIt) {

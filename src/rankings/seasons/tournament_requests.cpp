@@ -30,6 +30,10 @@ Json OfContestant(std::initializer_list<Json::Member> more) {
   return body;
 }
 
+std::string WaitingPoints(const std::string& tournament, const std::string& entrant) {
+  return "tournament_points_" + tournament + "_" + entrant;
+}
+
 }  // namespace
 
 void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
@@ -74,19 +78,23 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
   ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), take, error);
 }
 
-// Points that nobody heard of wait for the next call, which may bring none of its own.
+// Points that nobody heard of wait for the next call, which may bring none of its own. They are their
+// player's, whoever plays by then.
 void APIRankingController::UpdateScore(const std::string& id, int gain) {
-  const std::string waiting = "tournament_points_" + id + "_" + Profile().appsflyer_id;
+  const std::string waiting = WaitingPoints(id, Profile().appsflyer_id);
   const int score = preferences().GetInt(waiting) + gain;
   if (score == 0) return;
   preferences().Delete(waiting);
   preferences().Save();
-  ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {},
-                  [waiting, score](const ResultData& fault) {
-                    if (!fault.isUnheard) return;
-                    preferences().SetInt(waiting, preferences().GetInt(waiting) + score);
-                    preferences().Save();
-                  });
+  const Json body = OfContestant({{"tournament_id", id}, {"score", score}});
+  client_->SendRequest<ResultData>(TournamentAddress("api/updateScore"), body,
+                                   [waiting, score, body](const ResultData& reply) {
+                                     if (reply.result_code != ResultData::kDone)
+                                       LogTournamentError(reply, body.Dump());
+                                     if (!reply.isUnheard) return;
+                                     preferences().SetInt(waiting, preferences().GetInt(waiting) + score);
+                                     preferences().Save();
+                                   });
 }
 void APIRankingController::ClaimReward(const std::string& id, TextCallback success, FaultCallback error) {
   ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),
@@ -112,8 +120,13 @@ void APIRankingController::SendName(const std::string& name, const std::string& 
 void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
   const std::string guest = Profile().guestEntrant.id, &name = Profile().facebook_name;
   if (guest.empty() || name.empty()) return then();
-  const auto end = [then](const std::string&) {
-    Profile().guestEntrant.id.clear();
+  const auto end = [this, then](const std::string&) {
+    GuestEntrant& entrant = Profile().guestEntrant;
+    const std::string waiting = WaitingPoints(entrant.tournament_id, entrant.id);
+    const int points = preferences().GetInt(waiting);
+    preferences().Delete(waiting);
+    UpdateScore(entrant.tournament_id, points);
+    entrant.id.clear();
     Profile().NeedSaveOnly();
     then();
   };
