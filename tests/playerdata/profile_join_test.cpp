@@ -111,12 +111,16 @@ TEST(ProfileJoin, AGuestsFirstDayDoesntEndTheAccountsSeries) {
   TestApp app;
   const Json guest = FromText(
       R"({"wordHuntLastCycleTime":"2026-01-15T00:00:00","countCycleWordHunt":0,"huntingWord":"PIANO",
+          "huntedLetters":["P","O"],
           "dailyRewardNormal":{"timeOpen":864000000000000,"claimed":true,"currentClaimed":1,"loop":false}})");
   const Json own = FromText(
       R"({"wordHuntLastCycleTime":"2026-01-14T00:00:00","countCycleWordHunt":4,"huntingWord":"FORTE",
           "dailyRewardNormal":{"timeOpen":863000000000000,"claimed":true,"currentClaimed":5,"loop":false}})");
   const Json joined = ProfileJoin::Join(Json::Object(), guest, own, ProfileJoin::Who::Guest);
   EXPECT_EQ(joined["countCycleWordHunt"].AsInt(), 4);
+  const Json& word = joined["otherWords"].items().at(0);
+  EXPECT_EQ(word["countCycleWordHunt"].AsInt(), 5) << "today's is the account's next";
+  EXPECT_EQ(word["huntedLetters"].size(), 2u);
   EXPECT_EQ(joined["dailyRewardNormal"]["currentClaimed"].AsInt(), 5);
   EXPECT_EQ(joined["dailyRewardNormal"]["timeOpen"].AsInt(), 864000000000000);
 }

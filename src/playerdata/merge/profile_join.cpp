@@ -349,7 +349,9 @@ class Joiner {
     if (isInBoth && kind == JoinKind::WordHunt) {
       JoinLetters(here, there, joined);
       const Field* const others = type.FindField("otherWords");
-      if (others && !isGuest_) KeepOtherWord(*others, common, here, there, joined);
+      if (others)
+        isGuest_ ? KeepGuestsWord(*others, here, there, joined)
+                 : KeepOtherWord(*others, common, here, there, joined);
     }
     if (isInBoth && kind == JoinKind::Tournament) JoinStars(common, here, there, joined);
   }
@@ -393,6 +395,26 @@ class Joiner {
       words.Add(std::move(word));
     }
     if (!words.IsNull()) joined.Set(name, std::move(words));
+  }
+
+  // A guest's word of a later day than the account's last one is the next of the account's series.
+  static void KeepGuestsWord(const Field& others, const Json& here, const Json& there, Json& joined) {
+    constexpr const char *kDate = "wordHuntLastCycleTime", *kPlace = "countCycleWordHunt",
+                         *kClaimed = "claimedWordHunts";
+    constexpr int kSeries = 7;
+    if (CompareStates(here[kDate], there[kDate]) <= 0) return;
+    Json word = Json::Object();
+    for (const Field* const field : TypeInfo::Of<WordPage>()->fields())
+      word.Set(field->name, here[field->name]);
+    const int64_t place = (there[kPlace].AsInt() + 1) % kSeries;
+    Json claimed = place > 0 && there[kClaimed].IsArray() ? there[kClaimed] : Json::Array();
+    const std::vector<Json>& paid = here[kClaimed].items();
+    if (std::ranges::find(paid, here[kPlace]) != paid.end()) claimed.Add(place);
+    word.Set(kPlace, place);
+    word.Set(kClaimed, std::move(claimed));
+    Json words = there[others.name].IsArray() ? there[others.name] : Json::Array();
+    words.Add(std::move(word));
+    joined.Set(others.name, std::move(words));
   }
 
   // Of the same tournament the stars of both, and what was claimed on either.
