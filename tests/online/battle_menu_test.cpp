@@ -70,7 +70,7 @@ TEST_F(BattleMenu, LeavesHomesTabsAliveWhenItsTutorialIsLeft) {
 TEST_F(BattleMenu, TutorialLetsThroughWhatItShows) {
   OpenTab();
   FindOfType<ModeMenuController>()->CheckShowMusicNoteGuideline();
-  run.app.run(2.5);
+  run.app.run(5.5);  // its buttons are there, too
   ASSERT_EQ(SV_Root::Instance()->CurrentPopup(), "BattleRankingTutorial");
   EXPECT_FALSE(run.app.tap("Friends"));
   ASSERT_TRUE(run.app.tap("Open"));

@@ -103,13 +103,20 @@ void BattleRankingTutorial::Light() {
     foot = y - half;
     ceiling = floor;
   }
-  constexpr float kGap = 24, kSwing = 20, kSwingTime = 0.35f;
+  constexpr float kGap = 24, kLowest = 136, kSwing = 20, kSwingTime = 0.35f;
   words->SetActive(true);
   ForceLayout(*words);
-  UiRect& text = RectOf(*words);
+  UiRect &text = RectOf(*words), &ways = RectOf(*gotObj);
   const bool isBelow = foot > all.height - top;
+  // The ways out stand low or, where something lit is in their way, between the words and what is lit.
+  const bool isFootFree = std::ranges::none_of(lit, [&](const Ref<UiRect>& one) {
+    const float distance = std::abs(placeOf(one).y - all.y - (kLowest + ways.Height() / 2));
+    return distance < (one->Height() + ways.Height()) / 2;
+  });
+  ways.position.y = isFootFree ? kLowest : top + kGap;
+  const float above = isFootFree ? top : ways.position.y + ways.Height();
   text.pivot.y = isBelow ? 1 : 0;
-  text.position.y = (isBelow ? foot - kGap : top + kGap) - all.height / 2;
+  text.position.y = (isBelow ? foot - kGap : above + kGap) - all.height / 2;
 
   handObj->SetActive(true);
   KillTweens(*handObj);
