@@ -229,6 +229,7 @@ TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
   EXPECT_TRUE(board.loading->IsActive());
   app.run(20);
   EXPECT_TRUE(board.failed->IsActive());
+  EXPECT_FALSE(board.userUI->object().IsActive()) << "it would cover the button";
 
   Answer("fetchSeason", kSeasonOf28Days);
   Answer(
@@ -239,6 +240,7 @@ TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
   app.run(1);
   ASSERT_EQ(board.dataRanking().size(), 2u);
   EXPECT_TRUE(board.dataRanking()[1].isMe);
+  EXPECT_TRUE(board.userUI->object().IsActive());
   EXPECT_EQ(board.userUI->playerPoint->Text(), "9");
   EXPECT_EQ(board.seasonTxt->Text(), "Season 8");
 }

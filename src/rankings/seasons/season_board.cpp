@@ -257,6 +257,7 @@ void SeasonBoard::ShowState(const Ref<SceneObject>& state) {
   for (const Ref<SceneObject>& one : {known, loading, failed, empty}) {
     if (one) one->SetActive(one == state);
   }
+  ShowUser();
 }
 
 // ---- The player's own row
@@ -265,8 +266,9 @@ void SeasonBoard::ShowUser() {
   if (!userUI) return;
   const PlayerDataModel& player = Profile();
   const bool isInvited = !IsSignedIn() && SignInWithAppleHelper::IsActive();
-  signIn->SetActive(isInvited);
-  userUI->object().SetActive(!isInvited);
+  const bool hasRoom = !failed->IsActive();  // in the tab it would lie over the way to try again
+  signIn->SetActive(isInvited && hasRoom);
+  userUI->object().SetActive(!isInvited && hasRoom);
   const int rank = IsSignedIn() ? Seasons().Rank() : 0;
   userUI->SetData({.promotionData = hasBands ? PromotionText{.rank = -1} : GetPromotionData(rank),
                    .rank = rank,
