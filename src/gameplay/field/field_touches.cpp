@@ -169,6 +169,7 @@ void GamePlayCore::Lose() {
 // ---- The app in the background
 
 void GamePlayCore::OnPaused(bool paused) {
+  if (std::exchange(isAway_, paused) == paused) return;  // a window that is hidden loses the keys, too
   if (isInSpectatorMode()) return;  // the one who is watched plays on
   if (session) paused ? session->Pause("app_lost_focus") : session->Resume("app_focus");
   if (paused) {

@@ -115,6 +115,7 @@ void GamePlayCore::OnEnabled() {
 }
 
 void GamePlayCore::OnDisabled() {
+  isAway_ = false;
   Stop();
   SetLaneKeyPoints({});  // elsewhere the keys press nothing
 }

@@ -358,6 +358,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   float waitsForSong_ = 0;  // seconds that the field still stands
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
+  bool isAway_ = false;
   bool firstHit_ = false;
   bool isAutoPlay_ = false;
   bool isFeverMode_ = false;

@@ -42,6 +42,7 @@ class GamePlaySceneController : public SSController {
   void OnDisabled() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
+  void OnFocused(bool focused) override;
   // Before the first tap it leads home, and nothing has happened. Later a song isn't left by mistake.
   void OnKeyBack() override;
   Ref<PlayLoading> loading;

@@ -253,3 +253,9 @@ void GamePlaySceneController::OnFeverModeActivate(Message& message) {
 void GamePlaySceneController::OnPaused(bool paused) {
   if (!paused && loading->IsSetUp() && !coreGamePlay->isEnded) coreGamePlay->Continue();
 }
+
+// The keys go to another window now, so the song waits, as it does while this one is hidden.
+void GamePlaySceneController::OnFocused(bool focused) {
+  coreGamePlay->OnPaused(!focused);
+  OnPaused(!focused);
+}

@@ -107,6 +107,17 @@ TEST(Run, CanBeLeftBeforeItsFirstTap) {
   }
 }
 
+TEST(Run, WaitsWhileAnotherWindowHasTheKeys) {
+  PlayedRun run;
+  run.Choose(run.SongWithoutMoods());
+  ASSERT_TRUE(run.Start());
+  SetFocused(false);
+  run.app.run(20);
+  SetFocused(true);
+  EXPECT_FALSE(GamePlayCore::Instance()->isEnded);
+  EXPECT_TRUE(GamePlayCore::Instance()->IsPausedByInterupt());
+}
+
 TEST(Run, IsNotLeftByMistakeNorByANewPlayer) {
   for (const bool isNew : {false, true}) {
     PlayedRun run;
