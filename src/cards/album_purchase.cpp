@@ -17,6 +17,7 @@ bool BuyAlbum(const std::shared_ptr<ConfigSongPackItem>& album, const std::strin
     OpenShopForMore(ShopItemType::Diamond);
     return false;
   }
+  MessageBus::Announce(Message(MessageBusType::OnPurchasedAlbum, std::string("songpack")));
   player.ForceSave(true);
   LetPricesRest();
   if (!album->eventName.empty())
