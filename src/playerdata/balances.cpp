@@ -17,6 +17,27 @@ void PlayerDataService::TellBalances() {
   told.level.Set({profile_->Level(), profile_->xp, profile_->NextLevelXP()});
 }
 
+void PlayerDataModel::SetRuby(int value) {
+  if (value == ruby) return;
+  if (value > ruby) rubyEarned = Saturated(int64_t(rubyEarned) + value - ruby);
+  Change(ruby, value);
+}
+void PlayerDataModel::SetCoin(int value) {
+  Change(coin, value);
+}
+
+void PlayerDataModel::OwnSongs(const std::vector<std::string>& keys) {
+  std::vector<std::string> come;
+  for (const std::string& key : keys) {
+    if (song_buy.Has(key)) continue;
+    song_buy.Set(key, Time().LocalNow().ticks);
+    come.push_back(key);
+  }
+  if (come.empty()) return;
+  NeedSave();
+  MessageBus::Announce(Message(MessageBusType::OnBuySong, std::move(come)));
+}
+
 void PlayerDataService::AddRuby(int value, bool isDelay) {
   if (value == 0) return;
   PlayerDataModel& profile = GetPlayerData();

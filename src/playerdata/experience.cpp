@@ -1,4 +1,4 @@
-// The player's level and balances.
+// The player's level.
 #include "playerdata/double_experience.h"
 #include "playerdata/player_data_model.h"
 #include "playerdata/player_data_service.h"
@@ -74,25 +74,4 @@ void PlayerDataModel::MigrateToNewLevelSystem() {
     CheckForLevelUp();
   }
   NeedSave();
-}
-
-void PlayerDataModel::SetRuby(int value) {
-  if (value == ruby) return;
-  if (value > ruby) rubyEarned = Saturated(int64_t(rubyEarned) + value - ruby);
-  Change(ruby, value);
-}
-void PlayerDataModel::SetCoin(int value) {
-  Change(coin, value);
-}
-
-void PlayerDataModel::OwnSongs(const std::vector<std::string>& keys) {
-  std::vector<std::string> come;
-  for (const std::string& key : keys) {
-    if (song_buy.Has(key)) continue;
-    song_buy.Set(key, Time().LocalNow().ticks);
-    come.push_back(key);
-  }
-  if (come.empty()) return;
-  NeedSave();
-  MessageBus::Announce(Message(MessageBusType::OnBuySong, std::move(come)));
 }

@@ -38,7 +38,7 @@ enum class MessageBusType : int32_t {
   OnClaimQuest,
   OnMoveMenu,
   CanMoveMenu,
-  OnBuySong,
+  OnBuySong,  // or won: songs have become the player's
 
   Evt_Room_Join_Status = 201,
   Evt_Room_MoveTo_Gameplay,

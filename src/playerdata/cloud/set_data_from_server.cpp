@@ -1,5 +1,4 @@
 #include "base/sdk/orv_sdk_service.h"
-#include "config/abtest/ab_test_manager.h"
 #include "engine/data/random.h"
 #include "playerdata/player_data_service.h"
 #include "playerdata/who_plays.h"
@@ -16,13 +15,6 @@ bool IsDeviceId(std::string_view id) {
 }
 
 }  // namespace
-
-WhoPlays& whoPlays() {
-  return engine::PerRun<WhoPlays>();
-}
-bool WhoPlays::IsGrownUp() const {
-  return !areChildsSongsIn && !ABTestManager::Instance()->IsInKidMode();
-}
 
 void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   PlayerDataModel& profile = GetPlayerData();
