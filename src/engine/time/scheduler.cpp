@@ -3,9 +3,6 @@
 #include <condition_variable>
 #include <deque>
 #include <thread>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include "engine/app/app.h"
 #include "engine/app/log.h"
@@ -364,14 +361,6 @@ namespace {
 [[maybe_unused]] const bool schedulerRegistered[] = {
     AddStartStep(StartStage::ProgramEntered,
                  [] {
-#ifdef __GLIBC__
-                   // Else each worker has an arena of its own, which keeps what a decoded file took.
-                   mallopt(M_ARENA_MAX, 1);
-                   // Else the size from which memory goes back when it is freed grows with the first song,
-                   // and the holes that songs and pictures leave stay the game's.
-                   mallopt(M_MMAP_THRESHOLD, 256 << 10);
-                   mallopt(M_TRIM_THRESHOLD, 1 << 20);
-#endif
                    onMain = true;
                    PerRun<MainQueueRun>();
                  }),
