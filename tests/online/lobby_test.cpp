@@ -77,6 +77,7 @@ TEST_F(LobbyTest, CountsUntilPlayersAreFound) {
   app.run(1);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "01:00");
   Push(1, Room(ROOM_TYPE::RANK, {"me", "other"}, "other"));
+  EXPECT_EQ(battleSession().RecentRoomNum(), "") << "nobody can join it by number";
   app.run(2);
   EXPECT_EQ(lobby->lbCountDownTour->Text(), "01:00");
   EXPECT_EQ(lobby->listItemView[1]->lbName->Text(), "<b>{0}</b>");
