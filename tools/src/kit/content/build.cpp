@@ -170,6 +170,7 @@ BuildReport ProductFolder::Finish() {
   BuildReport& report = memory_->report;
   std::sort(report.titles.begin(), report.titles.end());
   std::sort(report.faults.begin(), report.faults.end());
+  report.faults.erase(std::unique(report.faults.begin(), report.faults.end()), report.faults.end());
   if (report.faults.empty()) {
     std::unordered_set<std::string> known;
     for (const auto& [title, job] : memory_->now.members())

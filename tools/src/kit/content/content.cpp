@@ -392,7 +392,7 @@ class Planner {
       entry.chartVersion = ContentVersion(Read(folders_.products + "/songs/" + entry.song.ChartFile()));
       entry.soundVersion = ContentVersion(Read(folders_.products + "/songs/" + entry.song.SoundFile()));
       if (entry.song.id > 0 && !engine::FileExists(folders_.products + "/covers/" + entry.song.file + ".png"))
-        throw Fault(file, "there is no art/covers/" + entry.song.file);
+        throw Fault(file, "there is no art/covers/" + entry.song.file + ".svg");
       entries.push_back(std::move(entry));
     }
     return Catalogue(std::move(entries));
