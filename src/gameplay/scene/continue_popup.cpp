@@ -124,7 +124,7 @@ void ContinuePopUpAB_Apr1::OnSet(const Any& data) {
 void ContinuePopUpAB_Apr1::InitPriceForContinue() {
   constexpr float kSeen = 0.2f;  // seconds before it counts
   rewardShowFailedCount = 0;
-  endGame = continueTap = false;
+  endGame = continueTap = isHeld = false;
   addTimeReduce = 0;
   content->alpha = 1;
   priceToContinue = ContinueConfig().startingPriceToContinue * (progress.numContinue + 1);
@@ -213,6 +213,18 @@ void ContinuePopUpAB_Apr1::StopCountDown() {
   tween.Kill();
   if (!endGame) xBtn->SetActive(true);
   if (const auto sounds = AudioEffectManager::Instance()) sounds->StopReviveCountDownSound();
+}
+
+// Nobody answers while another window has the keys.
+void ContinuePopUpAB_Apr1::OnFocused(bool focused) {
+  if (!focused && tween.IsRunning()) {
+    isHeld = true;
+    tween.Kill();
+    AudioEffectManager::Instance()->StopReviveCountDownSound();
+  } else if (focused && std::exchange(isHeld, false) && !endGame && !continueTap) {
+    AudioEffectManager::Instance()->PlayReviveCountDownSound();
+    CountDownTime(ContinueConfig().countdownTimeContinue * cacheTimeCountdown);
+  }
 }
 
 void ContinuePopUpAB_Apr1::SetFill(float fill) {

@@ -78,6 +78,19 @@ TEST(ContinueOffer, EndsTheRunWhenItsTimeIsOver) {
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
 }
 
+TEST(ContinueOffer, WaitsWhileAnotherWindowHasTheKeys) {
+  LostRun run;
+  ASSERT_TRUE(run.Lose());
+  SetFocused(false);
+  run.app.run(8);
+  EXPECT_TRUE(run.IsOffered());
+  SetFocused(true);
+  run.app.run(3);
+  EXPECT_EQ(run.End(), "");
+  run.app.run(3);
+  EXPECT_EQ(run.End(), "user_failed");
+}
+
 TEST(ContinueOffer, ComesSixTimesAndCostsMoreEachTime) {
   LostRun run;
   PlayerDataService::Instance()->AddRuby(1000 - run.Diamonds());
