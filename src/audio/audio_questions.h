@@ -12,7 +12,7 @@
 // starts; until then these hold: no screen, no imported song, and a content service that has nothing.
 struct AudioQuestions {
   Question<std::string()> openScreen = [] { return std::string(); };  // its name
-  // Songs are played on the open screen, or soon.
+  // Songs are played on the open screen, or soon, and no result lies over them.
   Question<bool()> isFieldOpen = [] { return false; };
   Question<int()> openPages = [] { return 0; };  // how many lists lie over the screen or home's tab
   // The uppermost last.

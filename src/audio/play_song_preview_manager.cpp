@@ -91,6 +91,9 @@ bool PlaySongPreviewManager::IsOpen(const Place& place) const {
 }
 
 void PlaySongPreviewManager::OnFrame() {
+  const auto sounds = AudioEffectManager::Instance();
+  // The result over a match hides for who watches on.
+  if (sounds && sounds->IsMusicHeard() && AskedByAudio().isFieldOpen()) sounds->Silence();
   if (heard_.empty() || IsOpen(heard_.rbegin()->first)) return;
   std::erase_if(heard_, [this](const auto& other) { return !IsOpen(other.first); });
   GoOn();

@@ -22,6 +22,9 @@ struct NavigationQuestions {
   // The screen that opens when one is asked for: another home may stand in. `data` becomes its own.
   Question<Scenes(Scenes asked, Any& data)> screenInPlaceOf = [](Scenes asked, Any&) { return asked; };
 
+  // Whether what was played on the open field has a result over it.
+  Question<bool()> isFieldCovered = [] { return false; };
+
   // Leads to a tab of the older home screen, which is the present one.
   Question<void(MergeSceneType)> openHomeTab = [](MergeSceneType) {};
 };

@@ -74,7 +74,9 @@ void PlayMenuMusic() {
   };
   AskedByAudio().isFieldOpen = [] {
     const auto scenes = SceneManager::Instance();
-    return scenes && (HoldsField(scenes->CurrentScene()) || scenes->IsFieldComing());
+    if (!scenes) return false;
+    return scenes->IsFieldComing() ||
+           (HoldsField(scenes->CurrentScene()) && !AskedByNavigation().isFieldCovered());
   };
   AskedByAudio().openPopups = [] {
     return SV_Root::IsInstanceValid() ? SV_Root::Instance()->OpenPopups() : std::vector<uint64_t>();

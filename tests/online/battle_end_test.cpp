@@ -7,6 +7,7 @@
 #include "engine/files/preferences.h"
 #include "engine/scene/scenes.h"
 #include "game_content.h"
+#include "navigation/navigation_questions.h"
 #include "online/battle_server.h"
 #include "online/result/result_online_controller_sync_op3.h"
 #include "playerdata/player_data_service.h"
@@ -188,7 +189,9 @@ TEST_F(BattleEndTest, AHostWhoIsAnsweredTooLateKeepsTheRoom) {
 TEST_F(BattleEndTest, ShowsAfterWatchingWhatHappenedMeanwhile) {
   Open({{"a", 5, kPlays}, {"b", 3, kPlays}, {"me"}});
   panel->Setup();
+  EXPECT_TRUE(AskedByNavigation().isFieldCovered());
   panel->object().SetActive(false);
+  EXPECT_FALSE(AskedByNavigation().isFieldCovered()) << "the field is heard, not the menus' music";
   SocketIOManager::Instance()->Room->list_player_view[0]->score = 50;
   panel->object().SetActive(true);
   EXPECT_EQ(panel->object().GetInChildren<ResultOnlineItemView>()->ShownScore(), 50);

@@ -3,6 +3,7 @@
 #include "online/match/match_link.h"
 
 // The panel on which a match ends, on the match's own screen. It hides while the player watches another one.
+// Where it lies, the music of the menus is heard.
 class MatchResult : public Mutiplayer::ClientHandler {
  public:
   Event<bool> leaving;  // nothing of the match counts any more; whether its connection is to be closed, too
@@ -16,6 +17,8 @@ class MatchResult : public Mutiplayer::ClientHandler {
   virtual bool IsSetup() const = 0;
   virtual bool CanBack() const = 0;
   virtual void CloseResult() = 0;
+
+  void OnEnabled() override;
 
   void DelayReconnectSocket() { ReturnToRooms(*this); }
 };
