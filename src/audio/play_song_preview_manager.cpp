@@ -141,9 +141,11 @@ void PlaySongPreviewManager::Reset() {
 }
 
 void PlaySongPreviewManager::SinkPreview() {
+  bool isAnySunk = false;
   for (auto& [place, heard] : heard_) {
-    if (heard.how == How::AskedFor) heard.how = How::Suggested;
+    if (heard.how == How::AskedFor) heard.how = How::Suggested, isAnySunk = true;
   }
+  if (isAnySunk && !AudioEffectManager::IsMusicOn()) return GoOn();
   if (const auto sounds = AudioEffectManager::Instance()) sounds->SinkPreview();
 }
 

@@ -54,7 +54,7 @@ class PlaySongPreviewManager : public MonoSingleton<PlaySongPreviewManager> {
   void BeginVideo();
   void EndVideo();
   void Reset();          // the screen changes
-  void SinkPreview();    // to the music's volume
+  void SinkPreview();    // what was asked for goes on like what begins by itself
   void OnMusicSwitch();  // the player has switched the music
 
   // ---- Which song is heard, or on its way

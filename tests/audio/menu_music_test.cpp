@@ -45,7 +45,7 @@ class MenuMusicTest : public testing::Test {
     Norq::GameConfig::GameConfigManager::Shared().GameInfo->IdleBGM =
         &MakeClip("house", Tone(HertzOf(kHouse), 1, 8000, 1));
     AskedByAudio().openScreen.Anew() = [this] { return screen_; };
-    AskedByAudio().isFieldOpen.Anew() = [this] { return screen_ == "GamePlay"; };
+    AskedByAudio().isFieldOpen.Anew() = [this] { return screen_ == "GamePlay" && !isFieldCovered_; };
     AskedByAudio().openPopups.Anew() = [this] { return popups_; };
     AskedByAudio().openPages.Anew() = [this] { return pages_; };
     AskedByPlay().song.Anew() = [this] { return chosen_; };
@@ -100,6 +100,7 @@ class MenuMusicTest : public testing::Test {
   TestApp app_{{.contentFolder = folder_}};
   HttpPeer peer_;
   std::string screen_ = "MergeSceneUI_3";
+  bool isFieldCovered_ = false;
   std::vector<uint64_t> popups_;
   int pages_ = 0;
   SongRow chosen_;
@@ -187,6 +188,37 @@ TEST_F(MenuMusicTest, APreviewPlaysOverSilentMusic) {
     previews_->PlayPreview(song);
     app_.step(3);
     EXPECT_EQ(Heard(), "2 at 1");
+  }
+}
+
+TEST_F(MenuMusicTest, AResultOverTheFieldHasMusicUntilItHides) {
+  chosen_ = Song(1);
+  OpenPlay();
+  for (int time = 0; time < 2; ++time) {
+    isFieldCovered_ = true;
+    sounds_->PlayBGwithCache(nullptr, 3);
+    EXPECT_EQ(Heard(2.9), "");
+    app_.run(0.2);
+    EXPECT_EQ(Heard(), "1 at 0.5");
+    isFieldCovered_ = false;
+    app_.run(1.1);
+    EXPECT_EQ(Heard(4), "");
+  }
+}
+
+TEST_F(MenuMusicTest, WhatWasTappedOnAResultGoesOnAtHomeUnlessMusicIsOff) {
+  const SongRow song = Song(2);
+  for (const bool isOn : {true, false}) {
+    sounds_->SetMusicOn(isOn);
+    screen_ = "ResultUI";
+    previews_->PlayPreview(song);
+    app_.step(3);
+    EXPECT_EQ(Heard(), "2 at 1");
+    screen_ = "MergeSceneUI_3";
+    previews_->SinkPreview();
+    app_.run(1.1);
+    EXPECT_EQ(Heard(), isOn ? "2 at 0.5" : "");
+    previews_->StopPreview();
   }
 }
 
