@@ -10,9 +10,9 @@
 
 ResultButtons ResultSuggestSong::Buttons() const {
   const Song next = NextSong();
-  return {.replay = {"Replay", isReplayForVideo_},
-          .next = {PlaySongPreviewManager::LightsCards() ? "PlayLitSong" : "NextSong",
-                   next && OpensWithVideo(*next)},
+  const bool isNextHeard = PlaySongPreviewManager::LightsCards();
+  return {.replay = {isNextHeard ? "ReplayBesideLit" : "Replay", isReplayForVideo_},
+          .next = {isNextHeard ? "PlayLitSong" : "NextSong", next && OpensWithVideo(*next)},
           .isNextLit = isAfterFirstSong || isPlayedWell_};
 }
 
