@@ -155,7 +155,7 @@ TEST_F(GameContentTest, NewPlayersFindSongsToPlay) {
   std::string ways;  // in which the first songs open
   std::set<std::string> categories;
   for (const auto& row : Rows("main_song_list/songs")) {
-    const bool isOpen = row[3] == "-1", needsLevel = !row[3].starts_with('-');
+    const bool isOpen = row[3] == "-1" || row[3] == "-3", needsLevel = !row[3].starts_with('-');
     EXPECT_EQ(needsLevel, row[27] == "LEVEL") << row[1];
     EXPECT_EQ(row[33] == "1", !isOpen && !needsLevel) << row[1] << " is lent for a day";
     if (ways.size() < 9) ways += isOpen ? 'o' : 'x';
