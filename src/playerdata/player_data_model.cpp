@@ -90,6 +90,7 @@ DESCRIBE(TournamentWin) {
 }
 DESCRIBE(GuestEntrant) {
   field("id", &GuestEntrant::id);
+  field("isJoined", &GuestEntrant::isJoined);
   field("tournament_id", &GuestEntrant::tournament_id);
   field("stars", &GuestEntrant::stars);
   field("claimed", &GuestEntrant::claimed);

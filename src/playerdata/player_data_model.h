@@ -60,7 +60,8 @@ struct TournamentWin {
 
 // What a guest who has joined the account has in a tournament.
 struct GuestEntrant {
-  std::string id;  // by which the service knows them, until their place is the account's
+  std::string id;         // by which the service knew them
+  bool isJoined = false;  // their place is the account's
   std::string tournament_id;
   int stars = 0, claimed = 0;  // for when the account enters it
 };

@@ -117,6 +117,10 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   EXPECT_EQ(isForSale(), std::vector(3, true));
   for (SceneObject* const one : hidden) one->SetActive(false);
   PlayerDataService::Instance()->AddRuby(200);
+  int announced = 0;
+  MessageBus::Subscribe(
+      MessageBusType::OnPurchasedAlbum, PlayerDataService::Instance().Get(),
+      [&announced](Message& news) { announced += news.data.Or(std::string()) == "songpack"; });
   EXPECT_TRUE(BuyAlbum(run.Album(4), "shop"));
   for (SceneObject* const one : hidden) one->SetActive(true);
   run.app.run(0.6);  // prices rest after a sale
@@ -124,6 +128,7 @@ TEST(SongPack, IsNotForSaleWhereItWasHiddenDuringThePurchase) {
   EXPECT_TRUE(BuyAlbum(run.Album(4), "an old price"));
   run.app.run(0.5);
   EXPECT_FALSE(ShopPopup::Instance()) << "nobody needs more diamonds for what they have";
+  EXPECT_EQ(announced, 1);
 }
 
 TEST(SongPack, IsTriedWithASongThatThePlayerLacks) {

@@ -287,9 +287,14 @@ TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   AskedByProfile().addTournamentScore(id, 300);
   Profile().crownsTournament = 7;
   app.run(1);
-  house.Do({"fail", "/tournament/api/updateScore", "503"});  // what it misses comes along, too
-  AskedByProfile().addTournamentScore(id, 200);
-  app.run(1);
+  // What it misses comes along, too, also where that is known only after the guest has gone.
+  house.Do({"fail", "/tournament/api/updateScore", "503"});
+  for (const char* const delay : {"0", "9"}) {
+    house.Do({"delay", delay});
+    AskedByProfile().addTournamentScore(id, 100);
+    app.run(1);
+  }
+  house.Do({"delay", "0"});
   house.Do({"fail", "/tournament/api/updateScore"});
   PlayerDataModel account;
   account.appsflyer_id = "hers";
@@ -305,9 +310,9 @@ TEST_P(GuestInTournament, TakesPointsAndStarsAlongToTheAccount) {
   if (!isAnswered) {
     EXPECT_EQ(house.Sql("SELECT id FROM entrants").size(), 2u);
     house.Do({"fail", "/tournament/api/updateName"});
-    tournament().needCheckTournament = true;
-    StayHome(70);
   }
+  tournament().needCheckTournament = true;
+  StayHome(70);
   const auto entrants = house.Sql("SELECT id, score FROM entrants");
   ASSERT_EQ(entrants.size(), 1u) << "nobody's place";
   EXPECT_EQ(entrants[0][0], "hers");

@@ -250,7 +250,7 @@ PlayerDataModel CloudAccount::WithGuest(const LogInResult& logIn) {
   TakeLeft(profile, own);
   const PlayerDataModel& before = Player().GetPlayerData();
   if (!before.tournament_id.empty() && before.appsflyer_id != profile.appsflyer_id)
-    profile.guestEntrant = {before.appsflyer_id, before.tournament_id, before.crownsTournament,
+    profile.guestEntrant = {before.appsflyer_id, false, before.tournament_id, before.crownsTournament,
                             before.claimedPersonalReward};
   return profile;
 }

@@ -28,9 +28,7 @@ void APIRankingClient::Send(const Exchange& exchange) {
       std::move(call),
       [this, exchange, fail](HttpRequest& request) {
         const HttpError error = request.error();
-        const bool isUnheard =
-            error == HttpError::Status ||
-            ((error == HttpError::Connection || error == HttpError::TimedOut) && !request.HasReachedPeer());
+        const bool isUnheard = error == HttpError::Status || !request.HasReachedPeer();
         if (error != HttpError::None) return fail(request.errorText(), isUnheard);
         const auto isRead = std::make_shared<bool>(false);
         const auto read = [exchange, isRead, text = request.TakeBody()] {

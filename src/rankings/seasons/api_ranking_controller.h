@@ -97,7 +97,9 @@ class APIRankingController : public MonoSingleton<APIRankingController> {
   void Ask(const char* path, std::optional<Json> body, std::function<void(const Reply&)> handle);
   void SendName(const std::string& name, const std::string& entrant, TextCallback success,
                 FaultCallback error);
-  void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error);
+  // `always` hears of it also when another plays by then.
+  void ProcessDataTour(const char* path, const Json& body, TextCallback success, FaultCallback error,
+                       FaultCallback always = {});
   bool TakeReward(const BattleMode::ResultDataUserSeason& reply);
   void ReportClaimed(const Json& body, Callback<BattleMode::ResultData> callback);
   std::string PartOfFrame(size_t part) const;

@@ -33,23 +33,32 @@ Json OfContestant(std::initializer_list<Json::Member> more) {
 std::string WaitingPoints(const std::string& tournament, const std::string& entrant) {
   return "tournament_points_" + tournament + "_" + entrant;
 }
+int TakeWaitingPoints(const std::string& tournament, const std::string& entrant) {
+  const std::string key = WaitingPoints(tournament, entrant);
+  const int points = preferences().GetInt(key);
+  preferences().Delete(key);
+  return points;
+}
 
 }  // namespace
 
 void APIRankingController::ProcessDataTour(const char* path, const Json& body, TextCallback success,
-                                           FaultCallback error) {
-  client_->SendRequest<ResultData>(
-      TournamentAddress(path), body, ForThisPlayer([body, success, error](const ResultData& reply) {
-        if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
-        using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
-        if (reply.result_code == ResultData::kNoTournament) {
-          if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
-            preferences().SetText(Tournament::NEXT_TOUR_DATE, next->next_tournament_date);
-        } else {
-          LogTournamentError(reply, body.Dump());
-        }
-        if (error) error(reply);
-      }));
+                                           FaultCallback error, FaultCallback always) {
+  const auto answer = ForThisPlayer([body, success, error](const ResultData& reply) {
+    if (reply.result_code == ResultData::kDone) return success ? success(reply.rawdata) : void();
+    using APITournamentResponse::BaseJSON, APITournamentResponse::TourNotFoundData;
+    if (reply.result_code == ResultData::kNoTournament) {
+      if (const auto next = BaseJSON<TourNotFoundData>::CreateFronJson(reply.rawdata))
+        preferences().SetText(Tournament::NEXT_TOUR_DATE, next->next_tournament_date);
+    } else {
+      LogTournamentError(reply, body.Dump());
+    }
+    if (error) error(reply);
+  });
+  client_->SendRequest<ResultData>(TournamentAddress(path), body, [always, answer](const ResultData& reply) {
+    if (always) always(reply);
+    answer(reply);
+  });
 }
 
 void APIRankingController::CheckTournament(const std::string& name, const std::string& id,
@@ -78,23 +87,21 @@ void APIRankingController::CheckCurRank(const std::string& id, TextCallback succ
   ProcessDataTour("api/checkRank", OfContestant({{"tournament_id", id}}), take, error);
 }
 
-// Points that nobody heard of wait for the next call, which may bring none of its own. They are their
-// player's, whoever plays by then.
+// Points that nobody took wait for the next call, which may bring none of its own. They are their player's,
+// whoever plays by then, and a guest's are those of the account that they have joined.
 void APIRankingController::UpdateScore(const std::string& id, int gain) {
-  const std::string waiting = WaitingPoints(id, Profile().appsflyer_id);
-  const int score = preferences().GetInt(waiting) + gain;
+  const std::string& entrant = Profile().appsflyer_id;
+  const GuestEntrant& guest = Profile().guestEntrant;
+  int score = gain + TakeWaitingPoints(id, entrant);
+  if (guest.isJoined && guest.tournament_id == id) score += TakeWaitingPoints(id, guest.id);
   if (score == 0) return;
-  preferences().Delete(waiting);
   preferences().Save();
-  const Json body = OfContestant({{"tournament_id", id}, {"score", score}});
-  client_->SendRequest<ResultData>(TournamentAddress("api/updateScore"), body,
-                                   [waiting, score, body](const ResultData& reply) {
-                                     if (reply.result_code != ResultData::kDone)
-                                       LogTournamentError(reply, body.Dump());
-                                     if (!reply.isUnheard) return;
-                                     preferences().SetInt(waiting, preferences().GetInt(waiting) + score);
-                                     preferences().Save();
-                                   });
+  const auto keep = [waiting = WaitingPoints(id, entrant), score](const ResultData& reply) {
+    if (!reply.isUnheard && reply.result_code != ResultData::kUserNotFound) return;
+    preferences().SetInt(waiting, preferences().GetInt(waiting) + score);
+    preferences().Save();
+  };
+  ProcessDataTour("api/updateScore", OfContestant({{"tournament_id", id}, {"score", score}}), {}, {}, keep);
 }
 void APIRankingController::ClaimReward(const std::string& id, TextCallback success, FaultCallback error) {
   ProcessDataTour("api/claimReward", OfContestant({{"tournament_id", id}}), std::move(success),
@@ -119,15 +126,11 @@ void APIRankingController::SendName(const std::string& name, const std::string& 
 // are told again with the next check.
 void APIRankingController::TakeGuestsPlace(std::function<void()> then) {
   const std::string guest = Profile().guestEntrant.id, &name = Profile().facebook_name;
-  if (guest.empty() || name.empty()) return then();
+  if (guest.empty() || name.empty() || Profile().guestEntrant.isJoined) return then();
   const auto end = [this, then](const std::string&) {
-    GuestEntrant& entrant = Profile().guestEntrant;
-    const std::string waiting = WaitingPoints(entrant.tournament_id, entrant.id);
-    const int points = preferences().GetInt(waiting);
-    preferences().Delete(waiting);
-    UpdateScore(entrant.tournament_id, points);
-    entrant.id.clear();
+    Profile().guestEntrant.isJoined = true;
     Profile().NeedSaveOnly();
+    UpdateScore(Profile().guestEntrant.tournament_id, 0);
     then();
   };
   const auto fail = [end, then](const ResultData& fault) {
