@@ -41,7 +41,7 @@ Routine OpenMissionGiftBox::Open() {
   co_await Seconds(kBoxWaits);
   const std::function<void()> ring = [] { AudioEffectManager::Instance()->PlayOpenBoxEffect(); };
   co_await chest->Open(kRichestChest, ring);
-  OnOpened();
+  if (!OnOpened()) co_return;
   rewards->SetActive(true);
   const std::vector<SceneObject*> shown = ShowRewards(*rewards, data_.data);
   ForceLayout(*rewards);

@@ -18,7 +18,7 @@ class OpenMissionGiftBox : public SVView {
   void ShowSampleLong();
 
  protected:
-  virtual void OnOpened() {}
+  virtual bool OnOpened() { return true; }  // false: there is nothing in it any more
   const std::vector<QuestReward>& Given() const { return data_.data; }
 
  private:

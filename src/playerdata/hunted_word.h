@@ -7,6 +7,8 @@
 
 // A word of the day, as far as it was found, and its place in a series of seven.
 struct HuntedWord {
+  static constexpr int kSeries = 7;
+
   std::string wordHuntLastCycleTime;  // when its day began
   int countCycleWordHunt = 0;         // 0 to 6
   std::string huntingWord;
@@ -14,6 +16,9 @@ struct HuntedWord {
   std::vector<int> claimedWordHunts;  // days of the series whose gifts the player has
 
   engine::LocalTime WordHuntLastCycleTime() const;  // absent, it reads as the earliest
+  // For PlayerDataService::GiveOnce, the same on each device. The place isn't in it: a guest's word gets
+  // another in the account's series.
+  std::string GiftName() const { return "gift for " + huntingWord + " of " + wordHuntLastCycleTime; }
 };
 
 // One of DatedPages.

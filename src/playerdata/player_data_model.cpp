@@ -347,6 +347,17 @@ bool PlayerDataModel::OpenWord(LocalTime now) {
   return true;
 }
 
+void PlayerDataModel::MarkPaidWords() {
+  const auto mark = [this](HuntedWord& word) {
+    std::vector<int>& claimed = word.claimedWordHunts;
+    if (givenOnce.Has(word.GiftName()) &&
+        std::ranges::find(claimed, word.countCycleWordHunt) == claimed.end())
+      claimed.push_back(word.countCycleWordHunt);
+  };
+  mark(*this);
+  std::ranges::for_each(otherWords, mark);
+}
+
 // ---- Made on first use
 
 ItemInventory& PlayerDataModel::Inventory() {

@@ -210,6 +210,8 @@ class PlayerDataModel : public HuntedWord {
   void SetWordHuntLastCycleTime(engine::LocalTime time);
   // Opens a word whose gift is still to be paid, else that of the date. False: the day has none yet.
   bool OpenWord(engine::LocalTime now);
+  // Marks the words whose gifts were given, as another device may have done.
+  void MarkPaidWords();
 
   // ---- Made on first use
 

@@ -179,14 +179,14 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   // ---- Word hunt
 
   void IncreaseWordHuntCycle();
-  // Gives each reward, once for a day.
+  // Gives each reward for the open word, once for a day. False: there was nothing to give any more.
   template <class Reward>
-  void ClaimWordHuntReward(int day, const std::vector<Reward>* rewards) {
-    if (!rewards || !MayClaimWordHunt(day)) return;
-    for (const Reward& reward : *rewards) {
-      if (reward) reward->Reward("word_hunt");
-    }
-    FinishWordHuntClaim(day);
+  bool ClaimWordHuntReward(int day, const std::vector<Reward>* rewards) {
+    return rewards && GiveForWord(day, [rewards] {
+             for (const Reward& reward : *rewards) {
+               if (reward) reward->Reward("word_hunt");
+             }
+           });
   }
 
   // ---- Playlists
@@ -209,8 +209,7 @@ class PlayerDataService : public SingletonMonoDontDestroy<PlayerDataService> {
   void PlaylistManager_OnLoaded(const Orvane::Playlist::PlaylistEventArgs& news);
   void PlaylistManager_OnFavoritesChanged(const Orvane::Playlist::PlaylistEventArgs& news);
   void OnWordGenerated(const std::string& word, const std::vector<std::string>& letters);
-  bool MayClaimWordHunt(int day);
-  void FinishWordHuntClaim(int day);
+  bool GiveForWord(int day, const std::function<void()>& give);
   bool TakeSongPack(const ConfigSongPackItem& pack, int price);
 
   std::unique_ptr<PlayerDataModel> profile_;

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int kLastDay = 28;  // of the calendar of daily rewards
-constexpr int kWordHuntDays = 7;
+constexpr int kLastDay = 28;             // of the calendar of daily rewards
 constexpr int kLevelOfOfferedSong = -6;  // tells its card that it comes with a song pack
 
 std::shared_ptr<GameConfigFirebase> Remote() {
@@ -277,18 +276,26 @@ void PlayerDataService::OnWordGenerated(const std::string& word, const std::vect
 
 void PlayerDataService::IncreaseWordHuntCycle() {
   PlayerDataModel& profile = GetPlayerData();
-  profile.countCycleWordHunt = (profile.countCycleWordHunt + 1) % kWordHuntDays;
+  profile.countCycleWordHunt = (profile.countCycleWordHunt + 1) % HuntedWord::kSeries;
   if (profile.countCycleWordHunt == 0) profile.claimedWordHunts.clear();
   profile.NeedSave();
 }
 
-bool PlayerDataService::MayClaimWordHunt(int day) {
-  const std::vector<int>& claimed = GetPlayerData().claimedWordHunts;
-  return std::find(claimed.begin(), claimed.end(), day) == claimed.end();
-}
-void PlayerDataService::FinishWordHuntClaim(int day) {
-  GetPlayerData().claimedWordHunts.push_back(day);
+bool PlayerDataService::GiveForWord(int day, const std::function<void()>& give) {
+  PlayerDataModel& profile = GetPlayerData();
+  const auto isClaimed = [&] {
+    return std::ranges::find(profile.claimedWordHunts, day) != profile.claimedWordHunts.end();
+  };
+  if (isClaimed()) return false;
+  const bool isNew = GiveOnce(profile.GiftName(), [&] {
+    give();
+    profile.claimedWordHunts.push_back(day);
+  });
+  if (!isClaimed()) {  // else its popup would come for ever
+    profile.claimedWordHunts.push_back(day);
+    profile.NeedSave();
+    ForceSave(true);
+  }
   MessageBus::Announce(Message(MessageBusType::ClaimWordHunt));
-  GetPlayerData().NeedSave();
-  ForceSave(true);
+  return isNew;
 }

@@ -144,23 +144,27 @@ void FitToRows(RecyclingList& list, size_t count) {
 
 // ---- Songs out of a chest
 
-void RewardSongPopup::OnSet(const Any&) {
+void RewardSongPopup::Win() {
   constexpr int kUsually = 2;
   const bool hasPacks =
       Norq::GameConfig::GameConfigManager::Shared().FeatureConfig->SongPackReward.IsEnabled();
   const int amount = hasPacks ? PlayerDataService::Instance()->GetAmountSongPackReward() : 0;
+  const SongGift gift = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
   SyncLocalData& notes = Profile().SyncLocalData();
-  if (notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) {
-    gift_ = SongGift::Next(size_t(amount > 0 ? amount : kUsually));
-    for (const SongRow& song : gift_.songs) notes.wordHuntSongs.push_back(song->GetCorrectSongId());
-    notes.wordHuntDiamonds = gift_.diamonds;
-    gift_.Give(UNLOCK_METHOD::WORD_HUNT);
+  for (const SongRow& song : gift.songs) notes.wordHuntSongs.push_back(song->GetCorrectSongId());
+  notes.wordHuntDiamonds += gift.diamonds;
+  gift.Give(UNLOCK_METHOD::WORD_HUNT);
+}
+
+void RewardSongPopup::OnSet(const Any&) {
+  const SyncLocalData& notes = Profile().SyncLocalData();
+  if (notes.wordHuntSongs.empty() && notes.wordHuntDiamonds == 0) {  // won in an older version
+    Win();
     PlayerDataService::Instance()->ForceSave(true);
-  } else {
-    gift_ = {.diamonds = notes.wordHuntDiamonds};
-    for (const std::string& id : notes.wordHuntSongs) {
-      if (const SongRow song = AskedByProfile().findSong(id)) gift_.songs.push_back(song);
-    }
+  }
+  gift_ = {.diamonds = notes.wordHuntDiamonds};
+  for (const std::string& id : notes.wordHuntSongs) {
+    if (const SongRow song = AskedByProfile().findSong(id)) gift_.songs.push_back(song);
   }
   songsPage->SetActive(false);
   rewardBox->object().SetActive(true);

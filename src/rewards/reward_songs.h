@@ -28,12 +28,15 @@ void NameGift(SceneObject& popup, bool hasSongs, const char* nameWithSongs);
 // none.
 void FitToRows(RecyclingList& list, size_t count);
 
-// The songs of a word hunt, out of a chest. All are the player's as it opens, and are shown again until they
-// were collected.
+// The songs of a word hunt, out of a chest. All are the player's already, and are shown again until they were
+// collected.
 class RewardSongPopup : public SVView {
   DESCRIBED;
 
  public:
+  // Gives the songs, for the popup to show. They are still to be saved.
+  static void Win();
+
   void OnSet(const Any& data) override;
   void OnAfterShow() override;
   void OnClose() override;

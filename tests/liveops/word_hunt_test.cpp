@@ -125,6 +125,29 @@ TEST(WordHunt, PaysAGiftOnce) {
   EXPECT_FALSE(TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt));
 }
 
+// The other device's profile comes while the chest is still closed here.
+TEST(WordHunt, DoesntShowAGiftThatAnotherDeviceHasPaid) {
+  HuntRun run;
+  FindAll();
+  TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
+  run.app.run(0.5);
+  ASSERT_EQ(run.Popup(), "WordHuntRewardPopup");
+  PlayerDataModel joined = *PlayerDataModel::FromJson(Profile().ToJson());
+  joined.huntedLetters = {"L", "O", "O", "P"};
+  joined.givenOnce.Add(joined.GiftName());
+  WordPage last{joined};  // of the series before, as it was left here
+  last.wordHuntLastCycleTime = "2026-01-14T00:00:00";
+  last.countCycleWordHunt = 6;
+  joined.givenOnce.Add(last.GiftName());
+  joined.otherWords.push_back(last);
+  PlayerDataService::Instance()->SetDataFromServer(std::move(joined));
+  EXPECT_FALSE(TheHunt().IsRewardClaimable());
+  EXPECT_FALSE(Profile().otherWords.at(0).IsOwed());
+  run.app.run(4);
+  EXPECT_EQ(run.Popup(), "MessagePopup");
+  EXPECT_EQ(run.Shields(), 0);
+}
+
 TEST(WordHunt, OffersSongsUntilTheyAreCollected) {
   HuntRun run;
   Profile().countCycleWordHunt = 6;
@@ -133,11 +156,11 @@ TEST(WordHunt, OffersSongsUntilTheyAreCollected) {
   TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
   run.app.run(4);
   EXPECT_EQ(run.Shields(), 1);
+  const size_t left = SongsToWin().size();
+  EXPECT_LT(left, closed) << "they are the player's together with the rest";
   SV_Root::Instance()->Close();
   run.app.run(4);
   ASSERT_EQ(run.Popup(), "RewardSongPopup");
-  const size_t left = SongsToWin().size();
-  EXPECT_LT(left, closed);
   EXPECT_TRUE(TheHunt().AreSongsWaiting());
 
   // The game has ended here: they are the same songs.

@@ -186,27 +186,35 @@ TEST_P(CloudCourses, BringBothTheSame) {
 TEST(CloudAccount, CountsGiftsOnceThatWereTakenOnTwoDevices) {
   CopyServer server;
   Devices devices;
+  uint64_t starts = 0;  // uploads have names by chance
   for (const int device : {0, 1}) {
-    devices.Open(device);
+    devices.Open(device, ++starts);
     ASSERT_EQ(SignInHere(*devices.app), End::SignedIn);
     if (device == 0) Profile().levelNew = 2, Profile().NeedSave();
     ASSERT_EQ(UploadHere(*devices.app), 1);
   }
+  struct Medal {
+    void Reward(const char*) { PlayerDataService::Instance()->AddRuby(3); }
+  } medal;
   for (const int device : {0, 1, 0, 1}) {  // each first takes them without a server
-    devices.Open(device);
+    devices.Open(device, ++starts);
     AskedByProfile().dailyReward.Anew() = [](int) { return DailyRewardFacts{.coin = 50}; };
     PlayerDataService& player = *PlayerDataService::Instance();
     if (player.GetStateLevelReward(2) == RewardLevelState::Unlock) {
       server.isGone = true;
       EXPECT_TRUE(player.AddLevelRewardForUser({.level = 2, .diamonds = 5, .coins = 100}));
       EXPECT_EQ(player.UpdateDayClaimDailyReward(1).coin, 50);
+      Profile().wordHuntLastCycleTime = "2026-01-15T00:00:00";
+      Profile().huntingWord = "AH";
+      const std::vector<Medal*> medals = {&medal};
+      EXPECT_TRUE(player.ClaimWordHuntReward(0, &medals));
       devices.app->step(2);
       server.isGone = false;
       if (device == 0) continue;
     }
     ASSERT_EQ(UploadHere(*devices.app), 1);
     EXPECT_EQ(Profile().Coin(), 150);
-    EXPECT_EQ(Profile().Ruby(), 10 + 5);
+    EXPECT_EQ(Profile().Ruby(), 10 + 5 + 3);
   }
 }
 

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "base/time/time_manager.h"
 #include "engine/app/test_app.h"
 #include "engine/files/files.h"
 #include "killed.h"
@@ -234,9 +235,15 @@ TEST_F(RewardsTest, RemembersTheHuntedWord) {
   int given = 0;
   Prize prize{given};
   const std::vector<Prize*> prizes = {&prize, &prize};
-  for (const int day : {0, 0, 1}) Service().ClaimWordHuntReward(day, &prizes);
-  EXPECT_EQ(given, 4);
+  for (const bool isNew : {true, false}) EXPECT_EQ(Service().ClaimWordHuntReward(0, &prizes), isNew);
+  EXPECT_EQ(given, 2);
+  TimeManager::Instance()->SetGameTime(LocalTime::Of(2026, 1, 22, 9));
   for (int day = 0; day < 7; ++day) Service().IncreaseWordHuntCycle();
-  Service().ClaimWordHuntReward(0, &prizes);  // a new week
-  EXPECT_EQ(given, 6);
+  hunt.generated("PIANO", {});  // a short list has it again
+  EXPECT_TRUE(Service().ClaimWordHuntReward(0, &prizes));
+  EXPECT_EQ(given, 4);
+  Profile().claimedWordHunts.clear();  // another device has given it
+  EXPECT_FALSE(Service().ClaimWordHuntReward(0, &prizes));
+  EXPECT_EQ(given, 4);
+  EXPECT_EQ(Profile().claimedWordHunts, std::vector<int>{0});
 }

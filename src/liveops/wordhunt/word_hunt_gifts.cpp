@@ -10,6 +10,7 @@
 #include "navigation/scene_manager.h"
 #include "navigation/view_stack/sv_root.h"
 #include "playerdata/player_data_service.h"
+#include "playerdata/who_plays.h"
 #include "rewards/quest_reward_view.h"
 #include "rewards/reward_songs.h"
 
@@ -23,6 +24,17 @@ constexpr const char* kInfoShown = "INFO_WORDHUNT";
 SyncLocalData& HuntNotes() {
   return Profile().SyncLocalData();
 }
+
+// Its songs are shown in a popup of their own.
+struct GiftForWord : QuestReward {
+  void Reward(const std::string& source) {
+    if (type != QuestRewardType::SONGS) return QuestReward::Reward(source);
+    HuntNotes().wordHuntReward = true;
+    HuntNotes().wordHuntCycle = Profile().countCycleWordHunt;
+    RewardSongPopup::Win();
+  }
+};
+
 WordHuntManager& Hunt() {
   return *WordHuntManager::Instance();
 }
@@ -119,7 +131,7 @@ void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceSh
                                                : ConfigWordHuntReward::Present().GetRewardsByDay(day + 1);
   TellCompletion(day);
   const bool isSong = rewards.size() == 1 && rewards.front().type == QuestRewardType::SONGS;
-  if (!forceShowSong && (isSong || rewards.empty())) ClaimReward(rewards);
+  if (!forceShowSong && (isSong || rewards.empty()) && !ClaimReward(rewards)) return;
   if (rewards.empty()) return LogError("[WordHunt] no reward for day " + std::to_string(day + 1));
   if (isSong)
     SV_Root::Instance()->LoadPopup("RewardSongPopup", RewardSongPopupData{REWARD_FOR::WORD_HUNT, from});
@@ -132,20 +144,15 @@ void WordHuntManager::ShowRewardPopup(RewardPopupLocation location, bool forceSh
       types, isTriggered ? preferences().GetText(HuntTracking::WORDHUNT_REWARD_POPUP_LOCATION) : from);
 }
 
-void WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
-  if (!IsRewardClaimable()) return;
-  PlayerDataService& player = *PlayerDataService::Instance();
-  const int day = Profile().countCycleWordHunt;
-  std::vector<QuestReward> given = rewards;
-  if (std::erase_if(given, [](const QuestReward& reward) { return reward.type == QuestRewardType::SONGS; }) >
-      0) {
-    HuntNotes().wordHuntReward = true;
-    HuntNotes().wordHuntCycle = day;
-  }
-  std::vector<QuestReward*> each;
-  for (QuestReward& reward : given) each.push_back(&reward);
-  player.ClaimWordHuntReward(day, &each);
+bool WordHuntManager::ClaimReward(const std::vector<QuestReward>& rewards) {
+  if (!whoPlays().IsGrownUp() || !IsRewardClaimable()) return false;
+  std::vector<GiftForWord> gifts;
+  for (const QuestReward& reward : rewards) gifts.push_back({reward});
+  std::vector<GiftForWord*> each;
+  for (GiftForWord& gift : gifts) each.push_back(&gift);
+  const bool isNew = PlayerDataService::Instance()->ClaimWordHuntReward(Profile().countCycleWordHunt, &each);
   GenenateNewCycleIfNeeded();  // it may have waited for this
+  return isNew;
 }
 
 void WordHuntManager::TellCompletion(int day) {

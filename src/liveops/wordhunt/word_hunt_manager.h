@@ -46,8 +46,8 @@ class WordHuntManager : public MonoSingleton<WordHuntManager>, public ProfileWor
   void ShowRewardPopup(RewardPopupLocation location, bool forceShowSong);
   // What there is of the two, with a note where the player was; false: nothing.
   bool OpenGift(RewardPopupLocation location);
-  // Gives the gift of the day once. Its songs come with their popup.
-  void ClaimReward(const std::vector<QuestReward>& rewards);
+  // Gives the gift of the day once; its songs are shown in their popup. False: there is none any more.
+  bool ClaimReward(const std::vector<QuestReward>& rewards);
 
   Event<const std::vector<std::string>&>& Collected() override { return OnCollected; }
   Event<std::string, std::vector<std::string>>& WordGenerated() override { return OnWordGenerated; }

@@ -25,6 +25,7 @@ void PlayerDataService::TakeState(PlayerDataModel state, bool isAnothers) {
   const auto entrant = [&profile] { return std::pair(profile.tournament_id, profile.appsflyer_id); };
   const auto entrantBefore = entrant();
   profile = std::move(state);
+  profile.MarkPaidWords();
   // Who is new here would else share the place of whom the device knew first.
   if (isAnothers && profile.appsflyer_id.empty()) profile.appsflyer_id = engine::NewGuid();
   profile.NeedSave();

@@ -379,6 +379,13 @@ class Joiner {
     return false;
   }
 
+  static Json PageOf(const Json& side) {
+    Json page = Json::Object();
+    for (const Field* const field : TypeInfo::Of<WordPage>()->fields())
+      page.Set(field->name, side[field->name]);
+    return page;
+  }
+
   // Of two days the one that isn't open now is kept under its date: a clock may have run ahead.
   void KeepOtherWord(const Field& others, const Json& common, const Json& here, const Json& there,
                      Json& joined) {
@@ -387,10 +394,7 @@ class Joiner {
     Json words = Value({JoinKind::Parts, Inner(others.type)}, common[name], here[name], there[name]);
     if (!IsSame(here[kDate], there[kDate])) {
       if (words.IsNull()) words = Json::Array();
-      const Json& left = IsSame(joined[kDate], here[kDate]) ? there : here;
-      Json word = Json::Object();
-      for (const Field* const field : TypeInfo::Of<WordPage>()->fields())
-        word.Set(field->name, left[field->name]);
+      Json word = PageOf(IsSame(joined[kDate], here[kDate]) ? there : here);
       word.Set(kClaimed, Owned(here[kClaimed], there[kClaimed]));
       words.Add(std::move(word));
     }
@@ -401,12 +405,9 @@ class Joiner {
   static void KeepGuestsWord(const Field& others, const Json& here, const Json& there, Json& joined) {
     constexpr const char *kDate = "wordHuntLastCycleTime", *kPlace = "countCycleWordHunt",
                          *kClaimed = "claimedWordHunts";
-    constexpr int kSeries = 7;
     if (CompareStates(here[kDate], there[kDate]) <= 0) return;
-    Json word = Json::Object();
-    for (const Field* const field : TypeInfo::Of<WordPage>()->fields())
-      word.Set(field->name, here[field->name]);
-    const int64_t place = (there[kPlace].AsInt() + 1) % kSeries;
+    Json word = PageOf(here);
+    const int64_t place = (there[kPlace].AsInt() + 1) % HuntedWord::kSeries;
     Json claimed = place > 0 && there[kClaimed].IsArray() ? there[kClaimed] : Json::Array();
     const std::vector<Json>& paid = here[kClaimed].items();
     if (std::ranges::find(paid, here[kPlace]) != paid.end()) claimed.Add(place);

@@ -305,7 +305,7 @@ void TournamentPopup::TakeChest(Tournament::Told told) {
   }
   // It may have come while the player was at home.
   if (!Tournament::Untold().reward.empty()) return void(tournament().ShowReward());
-  const char* const text = told == Tournament::Told::OpenedBefore ? "TournamentChestOpened" : "1174";
+  const char* const text = told == Tournament::Told::OpenedBefore ? "ChestOpened" : "1174";
   Cantrels::SceneManager::Instance()->OpenPopup(
       Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
                                                            .title = Localization::Get("325"),
