@@ -340,7 +340,12 @@ bool PlayerDataModel::OpenWord(LocalTime now) {
   DatedPages pages(otherWords);
   pages.Put(WordPage{*this});
   const std::optional<WordPage> word = pages.Take(now);
-  if (!word) return false;
+  if (!word) {
+    // The next word follows the latest, also where an older one was open for its gift.
+    const auto next = std::ranges::upper_bound(otherWords, now, {}, &WordPage::Start);
+    if (next != otherWords.begin()) static_cast<HuntedWord&>(*this) = *std::prev(next);
+    return false;
+  }
   const bool isAnother = word->Name() != wordHuntLastCycleTime;
   static_cast<HuntedWord&>(*this) = *word;
   if (isAnother) NeedSave();

@@ -110,6 +110,27 @@ TEST(WordHunt, KeepsTheWordOfADayFromWhichTheClockWasPutOnDayByDay) {
   EXPECT_EQ(TheHunt().GetLettersToCollect().second, (Strings{"L", "O"}));
 }
 
+// Another device found the word of the 14th, and never opened its chest.
+TEST(WordHunt, GoesOnAfterTheLatestWordWhereAnOlderOneWasPaidLast) {
+  HuntRun run;
+  Profile().countCycleWordHunt = 4;
+  Profile().claimedWordHunts = {4};
+  WordPage owed{Profile()};
+  owed.wordHuntLastCycleTime = "2026-01-14T00:00:00";
+  owed.countCycleWordHunt = 3;
+  owed.huntingWord = "AH";
+  owed.huntedLetters = {"A", "H"};
+  Profile().otherWords = {owed};
+  SetHuntTime(LocalTime::Of(2026, 1, 16, 9));
+  TheHunt().GenenateNewCycleIfNeeded();
+  ASSERT_EQ(TheHunt().Word(), "AH");
+  TheHunt().ClaimReward({});
+  EXPECT_EQ(TheHunt().Word(), "PIANO");
+  EXPECT_EQ(Profile().countCycleWordHunt, 5);
+  FindAll();
+  EXPECT_TRUE(TheHunt().IsRewardClaimable());
+}
+
 // Closed before the chest opens, it pays all the same.
 TEST(WordHunt, PaysAGiftOnce) {
   HuntRun run;

@@ -84,6 +84,7 @@ void WordHuntManager::GenenateNewCycleIfNeeded() {
   if (isFirst) return GenerateNewWord();
   const std::string before = Profile().wordHuntLastCycleTime;
   if (!Profile().OpenWord(TimeManager::Instance()->GameTime())) {
+    word_ = Profile().huntingWord;
     PlayerDataService::Instance()->IncreaseWordHuntCycle();
     GenerateNewWord();
   } else if (Profile().wordHuntLastCycleTime != before) {
