@@ -146,6 +146,20 @@ TEST(WordHunt, PaysAGiftOnce) {
   EXPECT_FALSE(TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt));
 }
 
+TEST(WordHunt, ShowsWhatItPaidAlsoAfterAnotherPopupLayOverIt) {
+  HuntRun run;
+  FindAll();
+  TheHunt().OpenGift(WordHuntManager::RewardPopupLocation::wordhunt);
+  run.app.run(1);
+  SV_Root::Instance()->LoadPopup("WordHuntInfoPopup");
+  run.app.run(1);
+  EXPECT_EQ(run.Shields(), 1);
+  SV_Root::Instance()->Close();
+  run.app.run(4);
+  EXPECT_EQ(run.Popup(), "WordHuntRewardPopup");
+  EXPECT_EQ(run.Shields(), 1);
+}
+
 // The other device's profile comes while the chest is still closed here.
 TEST(WordHunt, DoesntShowAGiftThatAnotherDeviceHasPaid) {
   HuntRun run;

@@ -15,6 +15,7 @@ class WordHuntRewardPopup : public OpenMissionGiftBox {
  public:
   void OnSet(const Any& data) override {
     gift_ = Profile().GiftName();
+    isGiven_.reset();
     OpenMissionGiftBox::OnSet(data);
   }
   void OnKeyBack() override { OnClose(); }
@@ -29,15 +30,15 @@ class WordHuntRewardPopup : public OpenMissionGiftBox {
  private:
   // Another word may be open by then, with a gift of its own.
   bool Take() {
-    return std::exchange(gift_, {}) == Profile().GiftName() &&
-           WordHuntManager::Instance()->ClaimReward(Given());
+    if (!isGiven_)
+      isGiven_ = gift_ == Profile().GiftName() && WordHuntManager::Instance()->ClaimReward(Given());
+    return *isGiven_;
   }
   // Another device may have opened it while it stood here.
   bool OnOpened() override {
-    const std::string gift = gift_;
     if (Take()) return true;
     OpenMissionGiftBox::OnClose();
-    if (Profile().givenOnce.Has(gift))
+    if (Profile().givenOnce.Has(gift_))
       Cantrels::SceneManager::Instance()->OpenPopup(
           Scenes::MessagePopup, MessagePopup::MessagePopupData{.type = MessagePopup::MessagePopupType::Ok,
                                                                .title = Localization::Get("325"),
@@ -55,7 +56,8 @@ class WordHuntRewardPopup : public OpenMissionGiftBox {
     }
   }
 
-  std::string gift_;  // that is still in it
+  std::string gift_;
+  std::optional<bool> isGiven_;  // once it was to be; it may come back from below another popup
 };
 DESCRIBE(WordHuntRewardPopup) {
   base<OpenMissionGiftBox>();
