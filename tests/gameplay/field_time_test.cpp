@@ -111,6 +111,24 @@ TEST(FieldTime, ASourceKeepsTimeToo) {
   EXPECT_TRUE(play.field->isPlaying);
 }
 
+// What the frame of the touch held of the time before it is none of the field's.
+TEST(FieldTime, ASongThatATouchStartsIsWithItsFieldWhateverTheFrame) {
+  for (const double frame : {0.02, 0.18, 0.5}) {
+    PlayedField play;
+    play.AddTaps(20, 1, 1);
+    play.Start();
+    const TileBase& tile = play.RunUntil(0.1f);
+    play.field->Pause();
+    play.app.run(1);
+    play.app.hitch(frame - 1 / 60.0);
+    play.Press(1, tile);
+    play.app.run(0.2);
+    ASSERT_TRUE(play.field->isPlaying);
+    const double heard = play.field->GetAudioTime() - play.field->delaySync();
+    EXPECT_NEAR(heard, play.field->elapsedTime(), 0.005) << frame;
+  }
+}
+
 // The game stood still right after the tap.
 TEST(FieldTime, EvenTheFirstTileFallsAWhile) {
   PlayedField play;

@@ -67,7 +67,8 @@ void GamePlayCore::StartSongWith(const TileBase& touched) {
   const bool isOnLine = std::abs(note / currentScale_ - fieldTime_) < kNearLine;
   if (playAudioPoint > fieldTime_ || !isOnLine || delaySync_ > kFeltAsOne) return;
   PlaySongFrom(std::max(0.0, note + windowStart_ - kBeforeNote));
-  waitsForSong_ = delaySync_ + float(kBeforeNote / currentScale_);
+  // The step of this frame was over before the touch.
+  waitsForSong_ = Time().SmoothDeltaTime() + delaySync_ + float(kBeforeNote / currentScale_);
 }
 
 void GamePlayCore::PlaySongFrom(double place) {
