@@ -3,6 +3,7 @@
 #include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "gameplay/field/game_play_core.h"
+#include "gameplay/tiles/slide/slide_tile.h"
 #include "playerdata/player_data_service.h"
 #include "session/counter.h"
 
@@ -10,7 +11,21 @@
 
 namespace {
 constexpr float kSameHeight = 0.01f;
+
+// A long tile that was begun and isn't over yet, also when nobody holds it any more.
+const TileBase* LeftHold(const GamePlayCore& field) {
+  const float line = field.perfectLine->Position().y;
+  const auto hold = std::ranges::find_if(field.activeTiles, [&](const Ref<TileBase>& tile) {
+    const bool isLong = tile && (tile->Kind() == TileKind::Long || tile->Kind() == TileKind::Slide);
+    return isLong && tile->IsSettled() && tile->GetCompletePercent() < 1 && tile->GetYTop() > line;
+  });
+  return hold == field.activeTiles.end() ? nullptr : hold->Get();
 }
+float XOnLine(const TileBase& tile, float line) {
+  const auto* const slide = dynamic_cast<const SlideTile*>(&tile);
+  return slide ? slide->GetPosXByY(line) : tile.object().Position().x;
+}
+}  // namespace
 
 int GamePlayCore::FingersOnScreen() {
   int count = 0;
@@ -27,7 +42,6 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
   }
   if (isPlaying || isEnded) return;
   if (IsTutorial2_Step1()) ++PlayerDataService::Instance()->tempTutorial2Step;
-  HideResumeNote();
   Resume();
   StartSongWith(tile);
   if (justFinishContinue_) StartOnetimeShield();
@@ -51,7 +65,6 @@ bool GamePlayCore::ShoudBeCountAsHit(TileBase& tile, Vec3) {
 
 void GamePlayCore::OnPointerDown_BackCollider(const Touch& touch) {
   if (isEnded || isInSpectatorMode()) return;
-  HideResumeNote();
   if (IsPausedByInterupt()) return Resume();
   if (lockTap || !isPlaying) return;  // the field waits for a tile
   counter().touches += FingersOnScreen();
@@ -170,7 +183,7 @@ void GamePlayCore::Lose() {
 
 void GamePlayCore::OnPaused(bool paused) {
   if (std::exchange(isAway_, paused) == paused) return;  // a window that is hidden loses the keys, too
-  if (isInSpectatorMode()) return;  // the one who is watched plays on
+  if (isInSpectatorMode()) return;                       // the one who is watched plays on
   if (session) paused ? session->Pause("app_lost_focus") : session->Resume("app_focus");
   if (paused) {
     if (!isPlaying || isEnded) return;
@@ -181,16 +194,12 @@ void GamePlayCore::OnPaused(bool paused) {
   if (!IsPausedByInterupt() || isEnded) return;
   // After the last tile nothing is left to touch.
   if (isEndLastTile) return Resume();
-  // One that was played may still be in view; only a hold can be gone on with.
-  const float held = perfectLine->Position().y + tileSizeY;
-  const auto oldest = std::ranges::find_if(activeTiles, [held](const Ref<TileBase>& tile) {
-    if (!tile || !tile->IsSettled()) return bool(tile);
-    const bool isLong = tile->Kind() == TileKind::Long || tile->Kind() == TileKind::Slide;
-    return isLong && tile->GetYTop() > held;
-  });
+  // One that was played may still be in view.
+  const auto next =
+      std::ranges::find_if(activeTiles, [](const Ref<TileBase>& tile) { return tile && !tile->IsSettled(); });
   const bool nothingNear =
-      oldest == activeTiles.end() ? firstHit_ : top->Position().y - (*oldest)->Bottom() < tileSizeY;
-  if (nothingNear) ShowResumeNote();
+      next == activeTiles.end() ? firstHit_ : top->Position().y - (*next)->Bottom() < tileSizeY;
+  if (nothingNear || LeftHold(*this)) ShowResumeNote();
 }
 
 void GamePlayCore::ShowResumeNote() {
@@ -201,7 +210,10 @@ void GamePlayCore::ShowResumeNote() {
     noteResume->object().SetLocalScale({tileSizeX / size.x, tileSizeY / size.y});
   }
   SceneObject& parent = *noteResume->object().parent();
-  parent.SetPosition({LaneCentre(Dice().Range(0, MAX_LANE)), perfectLine->Position().y - tileSizeY / 2});
+  const float line = perfectLine->Position().y;
+  const TileBase* const hold = LeftHold(*this);
+  const float x = !hold ? LaneCentre(Dice().Range(0, MAX_LANE)) : XOnLine(*hold, line);
+  parent.SetPosition({x, line - tileSizeY / 2});
   parent.SetActive(true);
 }
 

@@ -342,6 +342,7 @@ void GamePlayCore::ForcePause() {
 void GamePlayCore::Resume() {
   LogInfo("Resume");
   if (hasShield_ && !noteStartClicked) return;
+  HideResumeNote();
   isPausedByInterupt_ = false;
   isPlaying = true;
   OnAudioResume();

@@ -87,9 +87,13 @@ TEST(Hold, IsWhereThePlayGoesOnAfterAHiddenWindow) {
   SetPaused(false);
   play.app.run(1);
   EXPECT_FALSE(play.field->isPlaying);
+  const SceneObject& note = play.field->noteResume->object();
+  EXPECT_TRUE(note.IsActiveInHierarchy());
+  EXPECT_FLOAT_EQ(note.Position().x, play.tile().object().Position().x);
   const float held = play.tile().GetCompletePercent();
   play.Press(1, play.tile(), 20);
   play.app.run(0.5);
+  EXPECT_FALSE(note.IsActiveInHierarchy());
   EXPECT_TRUE(play.field->isPlaying);
   EXPECT_FALSE(play.field->isEnded);
   EXPECT_EQ(play.tile().GetCompletePercent(), held);
