@@ -4,6 +4,7 @@
 #include <ctime>
 #include <thread>
 
+#include "engine/app/focus.h"
 #include "engine/app/frame_pace.h"
 #include "engine/app/log.h"
 #include "engine/data/random.h"
@@ -48,6 +49,10 @@ struct Break {
   double from = 0, seconds = 0;
 };
 
+struct Keyboard {
+  bool isOurs = true;
+};
+
 }  // namespace
 
 struct App::Parts {
@@ -57,7 +62,7 @@ struct App::Parts {
   Random random;
   std::unique_ptr<Window> window;
   std::vector<std::function<void()>> atVeryEnd;
-  bool paused = false, focused = true, quitting = false;
+  bool paused = false, quitting = false;
 };
 
 App::App(AppOptions options) {
@@ -191,9 +196,12 @@ double TimeAway() {
 }
 
 void SetFocused(bool focused) {
-  if (!current || current->parts_->focused == focused) return;
-  current->parts_->focused = focused;
+  if (!current || std::exchange(PerRun<Keyboard>().isOurs, focused) == focused) return;
   World::Current().TellFocused(focused);
+}
+
+bool IsFocused() {
+  return PerRun<Keyboard>().isOurs;
 }
 
 bool AddFrameStep(FrameStep step, void (*action)()) {

@@ -10,6 +10,7 @@
 #include "config/config_manager.h"
 #include "config/remote/game_config_firebase.h"
 #include "config/text/localization.h"
+#include "engine/app/focus.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
 #include "engine/files/preferences.h"
@@ -207,6 +208,7 @@ void ContinuePopUpAB_Apr1::CountDownTime(float seconds, float delay) {
               .SetEase(Ease::Linear)
               .SetDelay(delay)
               .OnComplete([this] { CheckFinishGame(); });
+  if (!IsFocused()) OnFocused(false);
 }
 
 void ContinuePopUpAB_Apr1::StopCountDown() {

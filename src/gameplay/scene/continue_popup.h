@@ -81,7 +81,7 @@ class ContinuePopUpAB_Apr1 : public SSController {
   bool endGame = false;      // it is decided, one way or the other
   bool continueTap = false;  // an ad is on its way
   int rewardShowFailedCount = 0;
-  bool isHeld = false;       // another window has the keys
+  bool isHeld = false;           // another window has the keys
   float cacheTimeCountdown = 1;  // the share of the time that is left
   float addTimeReduce = 0;       // seconds that taps outside have taken so far
   Tween tween;

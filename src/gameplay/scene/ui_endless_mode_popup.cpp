@@ -2,6 +2,7 @@
 
 #include "audio/audio_effect_manager.h"
 #include "config/config_manager.h"
+#include "engine/app/focus.h"
 #include "engine/data/describe.h"
 #include "engine/time/tween.h"
 #include "gameplay/field/game_play_core.h"
@@ -36,6 +37,7 @@ Routine UIEndLessModePopup::CountDown(int duration) {
   for (int left = duration; left >= 0; --left) {
     countdownText->SetText(std::to_string(left));
     co_await Seconds(1);
+    while (!IsFocused()) co_await EndOfFrame();  // nobody answers while another window has the keys
   }
   if (ConfigManager::Instance()->spinoffConfig->backToResultScreenWhenTimeOutEndlessMode) Answer(OnTimeOut);
 }

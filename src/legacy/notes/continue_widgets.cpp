@@ -1,7 +1,9 @@
 #include "legacy/notes/continue_widgets.h"
 
+#include "engine/app/focus.h"
 #include "engine/data/describe.h"
 #include "engine/data/text.h"
+#include "engine/time/clock.h"
 #include "ui/effects/fade_group.h"
 
 using Orvane::Cantrels::RecordView;
@@ -16,20 +18,26 @@ DESCRIBE(RecordView) {
 }
 
 void CountdownView::DoCountdown(float duration, float timePerStep, std::function<void()> OnComplete) {
-  StopCountdown();
   object().SetActive(true);
-  currentCountdown = duration;
-  lbCountdown->SetText(ToText(duration));
-  const auto show = [=, this](float share) {
-    spriteCountdown->style.fillAmount = share;
-    const float steps = std::floor(share * duration / timePerStep + 1e-4f),
-                left = duration - steps * timePerStep;
-    if (left == currentCountdown) return;
-    currentCountdown = left;
-    lbCountdown->SetText(ToText(left));
-  };
-  show(0);
-  tween = TweenNumber(*this, 0, 1, duration, show).SetEase(Ease::Linear).OnComplete(std::move(OnComplete));
+  duration_ = duration, timePerStep_ = timePerStep, passed_ = 0;
+  onComplete_ = std::move(OnComplete);
+  isCounting_ = true;
+  Show();
+}
+
+void CountdownView::Show() {
+  spriteCountdown->style.fillAmount = passed_ / duration_;
+  currentCountdown = duration_ - std::floor(passed_ / timePerStep_ + 1e-4f) * timePerStep_;
+  lbCountdown->SetText(ToText(currentCountdown));
+}
+
+void CountdownView::OnFrame() {
+  if (!isCounting_ || !IsFocused()) return;
+  passed_ = std::min(passed_ + Time().DeltaTime(), duration_);
+  Show();
+  if (passed_ < duration_) return;
+  isCounting_ = false;
+  std::exchange(onComplete_, nullptr)();
 }
 
 namespace Orvane::Cantrels {

@@ -1,22 +1,27 @@
 #pragma once
 
-#include "engine/time/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "ui/text/text_orv.h"
 
-// Seconds that run out, as a number and in a ring.
+// Seconds that run out, as a number and in a ring. They wait while another window has the keys.
 class CountdownView : public Component {
  public:
   Ref<TextOrv> lbCountdown;
   Ref<Image> spriteCountdown;  // fills up
 
   void DoCountdown(float duration, float timePerStep, std::function<void()> OnComplete);
-  void StopCountdown() { tween.Kill(); }
+  void StopCountdown() { isCounting_ = false; }
   float currentCountdown = 0;
 
+  void OnFrame() override;
+
  private:
-  Tween tween;
+  void Show();
+
+  bool isCounting_ = false;
+  float duration_ = 0, timePerStep_ = 1, passed_ = 0;  // seconds
+  std::function<void()> onComplete_;
 };
 
 namespace Orvane::Cantrels {

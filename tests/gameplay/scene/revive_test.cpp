@@ -78,17 +78,20 @@ TEST(ContinueOffer, EndsTheRunWhenItsTimeIsOver) {
   for (const LogLine& line : run.app.log()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
 }
 
+// Also when it comes after they have gone.
 TEST(ContinueOffer, WaitsWhileAnotherWindowHasTheKeys) {
-  LostRun run;
-  ASSERT_TRUE(run.Lose());
-  SetFocused(false);
-  run.app.run(8);
-  EXPECT_TRUE(run.IsOffered());
-  SetFocused(true);
-  run.app.run(3);
-  EXPECT_EQ(run.End(), "");
-  run.app.run(3);
-  EXPECT_EQ(run.End(), "user_failed");
+  for (const bool wasOffered : {true, false}) {
+    LostRun run;
+    wasOffered ? void(run.Lose()) : run.Miss();
+    SetFocused(false);
+    run.app.run(8);
+    EXPECT_TRUE(run.IsOffered()) << wasOffered;
+    SetFocused(true);
+    run.app.run(3);
+    EXPECT_EQ(run.End(), "") << wasOffered;
+    run.app.run(3);
+    EXPECT_EQ(run.End(), "user_failed") << wasOffered;
+  }
 }
 
 TEST(ContinueOffer, ComesSixTimesAndCostsMoreEachTime) {
