@@ -107,13 +107,16 @@ TEST(OlderPlay, GoesOnForDiamondsAndEndsAtTheResult) {
   EXPECT_EQ(LastRun()->continues, 1);
 }
 
-TEST(OlderPlay, GoesOnByATouchAfterTheBackground) {
+TEST(OlderPlay, GoesOnByATouchAfterTheBackgroundAndAnotherWindow) {
   OlderRun older;
   ASSERT_TRUE(older.Begin(older.run.Song(0)));
   ASSERT_TRUE(older.PlayUntil([] { return counter().score >= 20; }));
+  SetFocused(false);
+  older.run.app.run(5);
   SetPaused(true);
   EXPECT_FALSE(CantrelNativeAudio::Instance()->IsPlay());
   SetPaused(false);
+  SetFocused(true);
   older.run.app.run(5);
   const NoteBase& next = *older.Field().GetLastNoteCanTouch();
   const float time = next.data->timeAppear;
@@ -186,6 +189,10 @@ TEST(OlderPlay, TakesItsPriceOnce) {
   SV_Root::Instance()->LoadPopup("OlderContinuePopup", offer);
   ASSERT_TRUE(older.run.app.runUntil([] { return bool(SV_Root::Instance()->top()); }));
   auto& popup = dynamic_cast<ContinuePopUpControllerSyncOp3&>(*SV_Root::Instance()->top());
+  SetFocused(false);
+  older.run.app.run(10);  // it waits for who has gone to another window
+  SetFocused(true);
+  EXPECT_EQ(answers, 0);
   popup.ContinueGame();
   popup.ContinueGame();
   MessageBus::AnnouceHighPriorityMessage(Message(MessageBusType::RewardForContinueGame));  // a late video

@@ -70,13 +70,15 @@ TEST(FirstRun, ForgivesEveryMissOfTheFirstSong) {
 }
 
 TEST(FirstRun, SaysOnceHowToGoOnAfterABreak) {
-  FirstRun run;
-  ASSERT_TRUE(run.app.tap("Skip"));
-  ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().activeTiles.empty(); }));
-  for (const bool isPaused : {true, false}) World::Current().TellPaused(isPaused);
-  run.app.run(0.5);
-  EXPECT_TRUE(run.Field().noteResume->object().IsActiveInHierarchy());
-  EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
+  for (const bool isHidden : {true, false}) {
+    FirstRun run;
+    ASSERT_TRUE(run.app.tap("Skip"));
+    ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().activeTiles.empty(); }));
+    for (const bool isAway : {true, false}) isHidden ? SetPaused(isAway) : SetFocused(!isAway);
+    run.app.run(0.5);
+    EXPECT_TRUE(run.Field().noteResume->object().IsActiveInHierarchy());
+    EXPECT_EQ(FindOfType<UITutorial2>()->textSafetyNet->colour.a, 0);
+  }
 }
 
 TEST(FirstRun, SaysNothingAfterABreakBeforeItsFirstTap) {

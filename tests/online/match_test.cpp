@@ -211,6 +211,7 @@ TEST_F(MatchTest, TheWaitingCardsFollowTheRoomUntilTheSongBegins) {
 TEST_F(MatchTest, AWatchedSongStaysSilentUnderTheResult) {
   Play(R"({"isUsingSpectator": true})");
   GamePlayCore::Instance()->SetAutoplay(false);
+  SetFocused(false);  // neither the match nor what is watched waits for that
   ASSERT_TRUE(
       app.runUntil([] { return Watching().IsWatching() && GamePlayCore::Instance()->isPlaying; }, 10));
   Say(Finished, {{"a", 9}, {"b", 8}, {"me", 1, PLAYER_VIEW_STATUS::DIE}});

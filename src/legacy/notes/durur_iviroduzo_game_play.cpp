@@ -166,7 +166,15 @@ Routine DururIviroduzoGamePlaySyncOp3::GoOnSoon() {
   field->cacheForContinue = true;
 }
 
+// The keys go to another window now: only a match goes on.
+void DururIviroduzoGamePlaySyncOp3::OnFocused(bool focused) {
+  if (GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE) return;
+  field->OnPaused(!focused);
+  OnPaused(!focused);
+}
+
 void DururIviroduzoGamePlaySyncOp3::OnPaused(bool paused) {
+  if (std::exchange(isAway_, paused) == paused) return;  // a window that is hidden loses the keys, too
   const bool isMatch = GlobalService::Instance()->playmode == GAME_PLAY_MODE::ONLINE;
   if (isMatch) {
     if (paused && gameState != GameState::GameOver) PauseGame();

@@ -85,6 +85,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
   void OnFirstFrame() override;
   void OnFrame() override;
   void OnPaused(bool paused) override;
+  void OnFocused(bool focused) override;
 
  private:
   void ShowSong();
@@ -93,6 +94,7 @@ class DururIviroduzoGamePlaySyncOp3 : public Component {
 
   GameState gameState = GameState::Invalid;
   int numContinue = 0;
+  bool isAway_ = false;
   RoutineHandle goingOn_;
 };
 // The generation before has the same play with a few other values: GameConfigModel::useBackupGamePlay.

@@ -32,6 +32,7 @@ class UITutorial2 : public Component {
   void OnDisabled() override;
   void OnFirstFrame() override;
   void OnPaused(bool isPaused) override;
+  void OnFocused(bool isFocused) override { OnPaused(!isFocused); }
 
   void ShowSample();
   void ShowSampleLong();

@@ -107,15 +107,23 @@ TEST(Run, CanBeLeftBeforeItsFirstTap) {
   }
 }
 
+// Away twice, and the second time the window is hidden from there.
 TEST(Run, WaitsWhileAnotherWindowHasTheKeys) {
   PlayedRun run;
   run.Choose(run.SongWithoutMoods());
   ASSERT_TRUE(run.Start());
-  SetFocused(false);
-  run.app.run(20);
-  SetFocused(true);
-  EXPECT_FALSE(GamePlayCore::Instance()->isEnded);
-  EXPECT_TRUE(GamePlayCore::Instance()->IsPausedByInterupt());
+  const GamePlayCore& field = *GamePlayCore::Instance();
+  for (const bool isHidden : {false, true}) {
+    SetFocused(false);
+    if (isHidden) SetPaused(true);
+    run.app.run(20);
+    if (isHidden) SetPaused(false);
+    SetFocused(true);
+    run.app.run(1);
+    EXPECT_TRUE(field.IsPausedByInterupt());
+    run.app.tap({100, 900});
+    EXPECT_TRUE(field.isPlaying && !field.isEnded);
+  }
 }
 
 TEST(Run, IsNotLeftByMistakeNorByANewPlayer) {
