@@ -61,7 +61,7 @@ Routine SongImport::Import(std::string url) {
       [] {}, own.file);
   const auto isMade = [made] { return made->notes || made->fault; };
   co_await Until(isMade);
-  const auto song = made->fault ? nullptr : songs.AddLocalSong(url);
+  const auto song = made->fault ? nullptr : songs.AddLocalSong(url, own.sound->Volume());
   if (!song) {
     DeleteFile(own.file);
     Fail(url, made->fault ? made->fault : "NoRoomForSound");

@@ -7,10 +7,13 @@
 #include "audio/play_song_preview_manager.h"
 #include "catalogue/songs/local_song.h"
 #include "config/text/localization.h"
+#include "engine/sound/loudness.h"
+#include "engine/sound/output.h"
 #include "home/heard_and_lit.h"
 #include "home/home_run.h"
 #include "imports/file_browse_popup.h"
 #include "imports/own_sound.h"
+#include "kit/hearing/hearing.h"
 #include "navigation/view_stack/sv_root.h"
 #include "services/device.h"
 #include "services/storage_places.h"
@@ -182,6 +185,37 @@ TEST(OwnSongs, SoundAnewFromTheirFileAndElseSayThatItIsGone) {
   EXPECT_EQ(Toast(), "Dawn isn't there any more.");
   run.Choose(song);
   EXPECT_TRUE(run.app.runUntil([&] { return error == "Dawn isn't there any more."; })) << error;
+}
+
+// Also those that were added before the game measured them.
+TEST(OwnSongs, SoundAsLoudAsTheOthers) {
+  OwnShelf run;
+  SetTestBuffers(256);
+  WriteFile(run.home + "/Faint.wav", Clicks(31, 4000));
+  run.OpenPopup();
+  ASSERT_TRUE(run.TapFile("Faint.wav"));
+  ASSERT_TRUE(run.app.tap("Import"));
+  ASSERT_TRUE(run.app.runUntil([] { return CountOwn() == 1 && !SV_Root::Instance()->HavePopup(); }));
+  const auto song = [] { return LocalSong::Instance().PackData().songDataItems[0]; };
+  const float volume = song()->volume;
+  EXPECT_GT(volume, 2);
+
+  const auto previews = PlaySongPreviewManager::Instance();
+  for (const float kept : {volume, 0.0f}) {
+    SCOPED_TRACE(kept);
+    previews->StopPreview();
+    run.app.run(1);
+    song()->volume = kept;
+    RecordedSound().clear(), RecordedMarks().clear();
+    previews->PlayPreview(song()->CatalogueRow());
+    run.app.run(5);
+    const hearing::Findings found =
+        hearing::Listen(hearing::TakeRecording(RecordedSound(), RecordedMarks()), ContentFolder());
+    ASSERT_EQ(found.passages.size(), 1u);
+    EXPECT_NEAR(found.passages[0].loudness, kCommonLoudness, 1);
+  }
+  run.app.kill();
+  EXPECT_FLOAT_EQ(song()->volume, volume);
 }
 
 TEST(OwnSongs, ADriveThatIsGoneIsNamedInThePlayersLanguage) {

@@ -7,12 +7,12 @@
 #include "engine/files/files.h"
 
 // So many seconds of clicks, two a second, as a WAV file of about 44 KB a second.
-inline std::string Clicks(int seconds) {
+inline std::string Clicks(int seconds, int peak = 20000) {
   constexpr uint32_t kRate = 22050;
   std::vector<int16_t> samples(size_t(seconds) * kRate);
   for (size_t i = 0; i < samples.size(); ++i) {
     const double since = double(i % (kRate / 2)) / kRate;
-    samples[i] = int16_t(20000 * std::exp(-since * 30) * std::sin(since * 2 * 3.14159 * 440));
+    samples[i] = int16_t(peak * std::exp(-since * 30) * std::sin(since * 2 * 3.14159 * 440));
   }
   const auto number = [](uint32_t value, int bytes) {
     return std::string(reinterpret_cast<char*>(&value), size_t(bytes));

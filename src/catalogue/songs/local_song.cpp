@@ -11,6 +11,8 @@
 #include "engine/files/files.h"
 #include "engine/files/kept_file.h"
 #include "engine/files/preferences.h"
+#include "engine/sound/loudness.h"
+#include "engine/time/scheduler.h"
 #include "services/device.h"
 
 DESCRIBE(LocalSongItem) {
@@ -19,6 +21,7 @@ DESCRIBE(LocalSongItem) {
   field("urlNoteData", &LocalSongItem::urlNoteData);
   field("urlAudioFile", &LocalSongItem::urlAudioFile);
   field("songTrackClip", &LocalSongItem::songTrackClip);
+  field("volume", &LocalSongItem::volume);
 }
 DESCRIBE(LocalSongPackData) {
   field("songDataItems", &LocalSongPackData::songDataItems);
@@ -70,11 +73,14 @@ bool CopySound(const std::string& from, const std::string& copy, int64_t freeMeg
   return writer.Write(*bytes) && writer.Flush() && writer.Commit();
 }
 
-OwnSound TakeSound(const std::string& from, const std::string& copy, bool isInList, int64_t freeMegabytes) {
+// The volume that is kept goes with the copy: a new one may be of another recording.
+OwnSound TakeSound(const std::string& from, const std::string& copy, bool isInList, int64_t freeMegabytes,
+                   float& volume) {
   std::string error;
   if (isInList) {
     if (auto sound = DecodeSoundFile(copy, error)) return {copy, std::move(sound)};
   }
+  volume = 0;
   auto sound = DecodeSoundFile(from, error);
   if (!sound) {
     if (isInList || !FileExists(from)) return {.why = "SoundGone"};
@@ -158,10 +164,11 @@ std::shared_ptr<LocalSongItem> LocalSong::NewSong(const std::string& audioPath) 
   return song;
 }
 
-std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioPath) {
+std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioPath, float volume) {
   if (audioPath.empty()) return nullptr;
   if (const auto known = Find(audioPath)) return known;
   const auto song = NewSong(audioPath);
+  song->volume = volume;
   auto& songs = pack_->songDataItems;
   songs.insert(songs.begin(), song);
   const bool isSaved = SaveOwn(*pack_, kSongsFile);
@@ -176,9 +183,27 @@ std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioP
 }
 
 std::function<OwnSound()> LocalSong::SoundOf(const ConfigSongDataItem& song) {
-  const bool isInList = std::ranges::count(Instance().pack_->songDataItems, song.id, &LocalSongItem::id) > 0;
+  const auto& songs = Instance().pack_->songDataItems;
+  const auto known = std::ranges::find(songs, song.id, &LocalSongItem::id);
+  const bool isInList = known != songs.end();
   return [from = PathUtilities::GetPathOfFile(song.urlAudioFile), copy = song.GetLocalAudioFilePath(),
-          isInList, free = device().freeMegabytes()] { return TakeSound(from, copy, isInList, free); };
+          isInList, free = device().freeMegabytes(), id = song.id, kept = isInList ? (*known)->volume : 0] {
+    float volume = kept;
+    OwnSound own = TakeSound(from, copy, isInList, free, volume);
+    if (!own.sound) return own;
+    if (volume == 0) volume = CommonVolume(*own.sound);
+    own.sound->SetVolume(volume);
+    if (isInList && volume != kept) PostToMain([id, volume] { Instance().KeepVolume(id, volume); });
+    return own;
+  };
+}
+
+void LocalSong::KeepVolume(int id, float volume) {
+  const auto& songs = pack_->songDataItems;
+  const auto song = std::ranges::find(songs, id, &LocalSongItem::id);
+  if (song == songs.end()) return;
+  (*song)->volume = volume;
+  SaveOwn(*pack_, kSongsFile);
 }
 
 bool LocalSong::IsFavorite(int id) const {

@@ -15,6 +15,7 @@ struct LocalSongItem : DataItemSongList {
   int id = 0;
   int index = 0;  // in their list, from 1
   std::string songName, urlNoteData, urlAudioFile, songTrackClip;
+  float volume = 0;  // that makes it as loud as the game's songs; 0 until it is measured
 
  private:
   std::shared_ptr<ConfigSongDataItem> configSongDataItem;
@@ -50,9 +51,9 @@ class LocalSong {
   // A song as it would be added; not in the list yet. `SoundOf` it makes its copy.
   std::shared_ptr<LocalSongItem> NewSong(const std::string& audioPath) const;
   // Gives the song that is there already, if it is; none for no path, or if it can't be saved.
-  std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath);
-  // Work for any thread that brings the song's sound. The game has a copy of it. One that is missing or can't
-  // be read is made anew from the song's file.
+  std::shared_ptr<LocalSongItem> AddLocalSong(const std::string& audioPath, float volume = 0);
+  // Work for any thread that brings the song's sound, as loud as the game's songs. The game has a copy of it.
+  // One that is missing or can't be read is made anew from the song's file.
   static std::function<OwnSound()> SoundOf(const ConfigSongDataItem& song);
   bool IsFavorite(int id) const;
   void SetFavorite(int id, bool isOn);
@@ -64,6 +65,7 @@ class LocalSong {
 
  private:
   std::shared_ptr<LocalSongItem> Find(const std::string& audioPath) const;
+  void KeepVolume(int id, float volume);
   void CountSongs();
   void DropStrayCopies() const;
   std::unique_ptr<LocalSongPackData> pack_;

@@ -245,15 +245,16 @@ void Mixer::MixTrack(Track& track, std::span<float> stereo) {
 void Mixer::AddWithRamp(Track& track, std::span<const float> samples, float* stereo) {
   const int channels = track.sound->channels(), frames = int(samples.size()) / channels;
   const int ramp = std::min(frames, track.ramp);
+  const float own = track.sound->Volume();
   if (ramp > 0) {
     const float step = (track.target - track.gain) / float(track.ramp);
-    Add(samples.first(size_t(ramp) * channels), channels, track.gain, step, stereo);
+    Add(samples.first(size_t(ramp) * channels), channels, track.gain * own, step * own, stereo);
     track.gain += step * float(ramp);
     track.ramp -= ramp;
   }
   if (track.ramp > 0) return;
   track.gain = track.target;
-  Add(samples.subspan(size_t(ramp) * channels), channels, track.gain, 0, stereo + 2 * ramp);
+  Add(samples.subspan(size_t(ramp) * channels), channels, track.gain * own, 0, stereo + 2 * ramp);
 }
 
 void Mixer::MarkChange(Track& track, int64_t start, int frames, double place, float volumeBefore) {

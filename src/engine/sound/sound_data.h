@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -10,7 +11,7 @@
 namespace engine {
 
 // Decoded sound: frames of one sample per channel, at the rate it was made with. What comes from a file is
-// kept in 16 bits, what code makes in full. It never changes, so every thread may read it.
+// kept in 16 bits, what code makes in full. Its samples never change, so every thread may read them.
 class SoundData {
  public:
   static constexpr int kMaxChannels = 8;
@@ -28,6 +29,11 @@ class SoundData {
   // What the head of its file says; a damaged file has less. 0 where it says nothing.
   double PromisedLength() const { return double(promised_) / frequency_; }
 
+  // At which everything plays it, for one that is louder or quieter than others. Its samples stay as they
+  // are.
+  float Volume() const { return volume_; }
+  void SetVolume(float volume) const { volume_ = volume; }
+
   // Interleaved frames from `first` on; silence where there are none.
   void Read(int64_t first, std::span<float> out) const;
   // The same with each channel for itself: channel c begins at planes[c * stride]. With `loop`, the sound
@@ -40,6 +46,7 @@ class SoundData {
 
   int channels_, frequency_;
   int64_t frames_, promised_ = 0;
+  mutable std::atomic<float> volume_ = 1;
   std::vector<int16_t> short_;  // one of the two holds the samples
   std::vector<float> full_;
 };

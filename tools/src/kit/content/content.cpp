@@ -32,7 +32,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr char kContentCode[] = "tools/src/kit/content", kBundleCode[] = "tools/src/kit/bundles",
-               kSongCode[] = "tools/src/kit/songs", kSoundCode[] = "tools/src/kit/sound";
+               kSongCode[] = "tools/src/kit/songs", kSoundCode[] = "tools/src/kit/sound",
+               kLoudnessCode[] = "src/engine/sound/loudness.cpp";
 constexpr float kSoundQuality = 0.4f;
 constexpr char kSongSound[] = "sound ";  // begins the title of what renders a song
 constexpr int kMoods = 5;
@@ -289,11 +290,13 @@ class Planner {
       const std::string file = folder + "/" + name;
       names_.Add("songs/" + name, rule);
       songs_.push_back(file);
-      jobs_.push_back(
-          {kSongSound + name, {file, Code(kSongCode), Code(kSoundCode)}, "", [file]() -> Products {
-             const songs::Song song = ReadSong(file);
-             return {{{"songs/" + song.SoundFile()}, songs::MakeSound(song)}};
-           }});
+      jobs_.push_back({kSongSound + name,
+                       {file, Code(kSongCode), Code(kSoundCode), Code(kLoudnessCode)},
+                       "",
+                       [file]() -> Products {
+                         const songs::Song song = ReadSong(file);
+                         return {{{"songs/" + song.SoundFile()}, songs::MakeSound(song)}};
+                       }});
       jobs_.push_back({"chart " + name,
                        {file, Code(kSongCode), Code("src/charts/midi"), Code("src/charts/chart_key.cpp")},
                        settings_.Get("midiKey") + settings_.Get("midiSalt"),
@@ -318,7 +321,10 @@ class Planner {
       const std::string file = folder + "/" + name;
       std::vector<sound::Effect> effects = sound::ReadEffects(file, Read(file));
       for (const sound::Effect& effect : effects) names_.Add("sounds/" + effect.name + ".ogg", rule);
-      jobs_.push_back({"sounds " + name, {file, Code(kSoundCode)}, "", [effects = std::move(effects)] {
+      jobs_.push_back({"sounds " + name,
+                       {file, Code(kSoundCode), Code(kLoudnessCode)},
+                       "",
+                       [effects = std::move(effects)] {
                          Products products(effects.size());
                          ForAll(effects.size(), [&](size_t i) {
                            products[i] = {{"sounds/" + effects[i].name + ".ogg"},
@@ -353,7 +359,7 @@ class Planner {
     if (!seconds || *seconds < 1) throw Fault(rule.file, rule.line, "\"" + rule.words[1] + "\" is no length");
     jobs_.push_back(
         {"loop " + rule.words[0],
-         {file, Code(kSoundCode), Code(kSongCode)},
+         {file, Code(kSoundCode), Code(kLoudnessCode), Code(kSongCode)},
          rule.words[1],
          [file, seconds, names = Names(rule, 2, ".ogg")]() -> Products {
            return {{names, sound::EncodeOgg(songs::PlayLoop(ReadSong(file), *seconds), kSoundQuality)}};
@@ -365,10 +371,12 @@ class Planner {
     rule.Need(2, "SOURCE NAME");
     const std::string file = Source(rule, rule.words[0]), name = rule.words[1];
     names_.Add(name, rule);
-    jobs_.push_back(
-        {"music " + name, {file, Code(kSoundCode), Code(kSongCode)}, "", [file, name]() -> Products {
-           return {{{name}, ConvertSound(songs::MakeSound(ReadSong(file)), SoundFormat::Mp3)}};
-         }});
+    jobs_.push_back({"music " + name,
+                     {file, Code(kSoundCode), Code(kLoudnessCode), Code(kSongCode)},
+                     "",
+                     [file, name]() -> Products {
+                       return {{{name}, ConvertSound(songs::MakeSound(ReadSong(file)), SoundFormat::Mp3)}};
+                     }});
   }
 
   // The taps of the song's moods with their levels, so that the game can play them under any song.

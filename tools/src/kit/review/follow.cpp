@@ -16,11 +16,11 @@ constexpr double kBeside = 0.05;  // seconds by which a tile may miss its note
 
 constexpr Way kWays[] = {{"1"}, {"1.004", 1.004}, {"0.93", 0.93}, {"1.07", 1.07}, {"swaying", 1, 0.06}};
 
-engine::SoundData Decode(const std::string& bytes) {
+std::shared_ptr<const engine::SoundData> Decode(const std::string& bytes) {
   std::string error;
   const auto sound = engine::DecodeSound(bytes, error);
   if (!sound) throw std::runtime_error(error);
-  return *sound;
+  return sound;
 }
 
 engine::SoundData PlayedSo(const engine::SoundData& sound, const Way& way) {
@@ -103,7 +103,8 @@ Followed FollowPlayed(const Song& song, const engine::SoundData& sound, const Wa
 }
 
 std::vector<Followed> Follow(const Song& song) {
-  const engine::SoundData sound = Decode(MakeSound(song));
+  const auto decoded = Decode(MakeSound(song));
+  const engine::SoundData& sound = *decoded;
   std::vector<PlacedTile> own;
   for (const Tile& tile : song.tiles) own.push_back({song.PlaceOf(tile.on), tile.kind != TileKind::Tap});
   std::vector<Followed> all{Judge("its own chart", own, NotesOf(song), sound.Length())};
@@ -113,7 +114,8 @@ std::vector<Followed> Follow(const Song& song) {
 }
 
 std::string MakeFollowedSound(const Song& song) {
-  const engine::SoundData sound = Decode(MakeSound(song));
+  const auto decoded = Decode(MakeSound(song));
+  const engine::SoundData& sound = *decoded;
   std::vector<float> samples(size_t(sound.frames()) * size_t(sound.channels()));
   sound.Read(0, samples);
   for (const auto& note : NoteGenerator2::Listen("", sound).notes) {

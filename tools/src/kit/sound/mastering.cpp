@@ -8,7 +8,6 @@
 #include <cmath>
 #include <cstring>
 #include <deque>
-#include <numeric>
 #include <stdexcept>
 
 namespace sound {
@@ -76,49 +75,6 @@ void AddRoom(Stereo& mix, float wet) {
   }
 }
 
-double EarPower::Filter::Step(double x) {
-  const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
-  x2 = x1, x1 = x, y2 = y1, y1 = y;
-  return y;
-}
-
-void EarPower::Add(const float* left, const float* right, size_t frames, size_t stride) {
-  for (size_t i = 0; i < frames; ++i) {
-    const float* const samples[] = {left + i * stride, right + i * stride};
-    for (size_t c = 0; c < 2; ++c) {
-      const double y = low_[c].Step(head_[c].Step(*samples[c]));
-      sum_ += y * y;
-    }
-    if (++count_ < kStep) continue;
-    steps_.push_back(sum_ / kStep);
-    sum_ = 0, count_ = 0;
-  }
-}
-
-double LoudnessOf(double power) {
-  return power > 0 ? -0.691 + 10 * std::log10(power) : -100;
-}
-
-double LoudnessOf(std::span<const double> steps) {
-  constexpr size_t kHop = 10, kBlock = 4 * kHop;
-  // Means over 0.4 s; what is silent, and then what is far below the rest, doesn't count.
-  std::vector<double> blocks;
-  for (size_t i = 0; i + kBlock <= steps.size(); i += kHop)
-    blocks.push_back(std::accumulate(&steps[i], &steps[i] + kBlock, 0.0) / kBlock);
-  double gate = -70, mean = 0;
-  for (int pass = 0; pass < 2; ++pass) {
-    double sum = 0;
-    int count = 0;
-    for (double block : blocks) {
-      if (LoudnessOf(block) > gate) sum += block, ++count;
-    }
-    if (count == 0) return -100;
-    mean = sum / count;
-    gate = LoudnessOf(mean) - 10;
-  }
-  return LoudnessOf(mean);
-}
-
 double LoudnessOf(const Stereo& mix, size_t from, size_t to) {
   to = to ? std::min(to, mix.size()) : mix.size();
   from = std::min(from, to);
@@ -140,7 +96,7 @@ double LoudestOf(std::span<const double> steps) {
 double LoudestOf(const Stereo& mix) {
   EarPower power;
   power.Add(mix.left.data(), mix.right.data(), mix.size());
-  const std::vector<float> silence(EarPower::kStep);
+  const std::vector<float> silence(kRate / 100);
   power.Add(silence.data(), silence.data(), silence.size());  // its last, begun step
   return LoudestOf(power.steps());
 }
