@@ -45,7 +45,7 @@ void LocalSongPack::RefreshUI() {
 
 void LocalSongPack::OnExpandClick() {
   if (!data || data->songDataItems.empty()) return;
-  data->isExpanded = !data->isExpanded;
+  LocalSong::Instance().SetExpanded(!data->isExpanded);
   RefreshUI();
   OnExpandChanged();
 }

@@ -98,6 +98,7 @@ TEST(OwnSongs, AFileBecomesASongOnTopAndStays) {
   ASSERT_EQ(CountOwn(), 1u);
   const auto song = LocalSong::Instance().PackData().songDataItems[0];
   EXPECT_EQ(song->songName, name);
+  EXPECT_TRUE(LocalSong::Instance().PackData().isExpanded) << "it is in view";
   EXPECT_TRUE(FileExists(song->CatalogueRow()->GetLocalAudioFilePath()));
 }
 

@@ -35,6 +35,7 @@ namespace {
 
 constexpr const char* kSongsFile = "localSongPack";
 constexpr const char* kPlayerFile = "localSongPlayerData";
+constexpr const char* kExpanded = "own_songs_expanded";
 constexpr int kFirstId = 100000;
 
 // An unreadable file is put aside, and the state before it is used.
@@ -119,8 +120,15 @@ LocalSong::LocalSong()
       player_(LoadOrMake<LocalSongPlayerData>(kPlayerFile)) {
   std::erase(pack_->songDataItems, nullptr);  // somebody may have edited the files
   std::erase(player_->songs, nullptr);
+  pack_->isExpanded = preferences().GetInt(kExpanded, 1) != 0;
   CountSongs();
   DropStrayCopies();
+}
+
+void LocalSong::SetExpanded(bool isExpanded) {
+  pack_->isExpanded = isExpanded;
+  preferences().SetInt(kExpanded, isExpanded ? 1 : 0);
+  preferences().Save();
 }
 
 // A song whose import was cut short has left its copy. While a list that can't be read lies aside, all stay.
@@ -175,9 +183,8 @@ std::shared_ptr<LocalSongItem> LocalSong::AddLocalSong(const std::string& audioP
   if (!isSaved) songs.erase(songs.begin());
   CountSongs();
   if (!isSaved) return nullptr;
-  pack_->isExpanded = true;
   preferences().SetInt("free_trial_import_song", 1);
-  preferences().Save();
+  SetExpanded(true);
   MessageBus::Announce(Message(MessageBusType::LocalSongDataChanged));
   return song;
 }

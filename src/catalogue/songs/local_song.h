@@ -47,6 +47,7 @@ class LocalSong {
   static bool IsActiveLocalSong();  // this player can add songs
 
   LocalSongPackData& PackData() { return *pack_; }
+  void SetExpanded(bool isExpanded);  // also for the next start
   bool IsExist(const std::string& audioPath) const { return Find(audioPath) != nullptr; }
   // A song as it would be added; not in the list yet. `SoundOf` it makes its copy.
   std::shared_ptr<LocalSongItem> NewSong(const std::string& audioPath) const;

@@ -310,6 +310,7 @@ TEST_F(OlderSongs, BeginWithThePlayersOwn) {
   EXPECT_EQ(Count(), without);
 
   LocalSong later;  // after a restart
+  EXPECT_FALSE(later.PackData().isExpanded);
   ASSERT_EQ(later.PackData().songDataItems.size(), 2u);
   EXPECT_EQ(later.PackData().songDataItems[0]->id, 100001);
   EXPECT_EQ(later.PackData().songDataItems[1]->index, 2);
