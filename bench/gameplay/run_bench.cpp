@@ -34,25 +34,26 @@ static void FromTheStartToASong(benchmark::State& state) {
 }
 BENCHMARK(FromTheStartToASong)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
-// What the game holds after the first song and after 24.
+// What the game holds after the first song, after 32, and after the same 32 again.
 static void MemoryOfAnEvening(benchmark::State& state) {
+  constexpr size_t kSongs = 32;
+  constexpr double kRest = 4;  // seconds, in which it gives back what is free
   for (auto _ : state) {
     BenchedGame game;
     game.LongestUntil(game.CanBegin);
-    for (int played = 1; played <= 24; ++played) {
+    for (size_t played = 1;; ++played) {
       if (!game.CanBegin()) return state.SkipWithError("a song didn't come");
-      game.LongestFor(0.5);
-      if (played == 1) state.counters["first (MB)"] = game.Megabytes();
+      const bool counts = played == 1 || played % kSongs == 0;
+      game.LongestFor(counts ? kRest : 0.5);
+      if (counts) state.counters["after " + std::to_string(played) + " (MB)"] = game.Megabytes();
+      if (played == 2 * kSongs) break;
       game.Scene()->EndGame("user_failed");
       game.LongestUntil([&] { return game.IsShown("ResultUI"); });
       game.LongestFor(1);  // until the screen can be left
-      const auto songs = ConfigManager::Instance()->configSongData();
-      // At last the first one again, since songs and their rooms differ in what they take.
-      const auto song = songs->records.at(played == 24 ? 0 : size_t(played) % songs->records.size());
+      const auto song = ConfigManager::Instance()->configSongData()->records.at(played % kSongs);
       StartPlay({.song = song, .themes = song->ActionPhase, .from = "songlist", .right = PlayRight::Makers});
       game.LongestUntil([&] { return !game.IsShown("ResultUI") && game.CanBegin(); });
     }
-    state.counters["last (MB)"] = game.Megabytes();
   }
 }
 BENCHMARK(MemoryOfAnEvening)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();

@@ -6,7 +6,6 @@
 #include "engine/app/log.h"
 #include "engine/draw/texture_data.h"
 #include "engine/draw/window.h"
-#include "engine/time/scheduler.h"
 
 namespace engine {
 namespace {
@@ -339,9 +338,8 @@ void Device::Upload(const Texture& texture, int mostRows) {
   if (data.changedFrom < data.changedTo) return;
   data.changedFrom = data.changedTo = 0;
   if (data.isAlpha) return;
-  // The card has them now; who asks for them gets them from there. Giving back many megabytes takes a while.
-  const auto pixels = std::make_shared<std::string>(std::exchange(data.pixels, {}));
-  RunInBackground([pixels] { std::string().swap(*pixels); });
+  // The card has them now; who asks for them gets them from there.
+  std::string().swap(data.pixels);
 }
 
 bool Device::Bind(const Texture& texture) {

@@ -1,5 +1,12 @@
 #include "engine/scene/scenes.h"
 
+#ifndef SANITIZED
+#include <gperftools/malloc_extension_c.h>
+#endif
+
+#include <thread>
+
+#include "engine/app/app.h"
 #include "engine/app/log.h"
 #include "engine/data/text.h"
 #include "engine/scene/foresight.h"
@@ -15,6 +22,7 @@ namespace {
 constexpr double kSecondsAFrame = 0.004;
 // Where progress stands while a scene waits to be activated.
 constexpr float kReady = 0.9f;
+constexpr double kSettled = 3;  // seconds after a scene has come: by then nothing of it loads any more
 
 std::string FileOf(const std::string& scene) {
   constexpr std::string_view kExtensions[] = {".xml"};
@@ -23,6 +31,20 @@ std::string FileOf(const std::string& scene) {
 
 std::unique_ptr<SceneReader> Read(const std::string& file) {
   return file.empty() ? nullptr : std::make_unique<SceneReader>(file);
+}
+
+// What only the way to a scene took goes back to the system. That locks all large memory: in parts, with a
+// pause after each, whoever asks for some meanwhile waits for one part and not for all.
+void GiveBackFreeMemory() {
+#ifndef SANITIZED
+  constexpr size_t kPart = 1 << 20;
+  size_t free = 0;
+  MallocExtension_GetNumericProperty("tcmalloc.pageheap_free_bytes", &free);
+  for (size_t given = 0; given < free; given += kPart) {
+    MallocExtension_ReleaseToSystem(kPart);
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  }
+#endif
 }
 
 }  // namespace
@@ -111,6 +133,7 @@ void World::ChangeScenes() {
     load->progress_ = 1;
     end(*load);
     OnSceneLoaded()();
+    if (!App::Current()->options().headless) CallLater(kSettled, [] { RunInBackground(GiveBackFreeMemory); });
   }
 }
 
