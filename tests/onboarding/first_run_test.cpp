@@ -98,6 +98,10 @@ TEST(FirstRun, EndsItsLessonAlsoAfterABreakAtItsClosingWords) {
   run.Field().OnGameEndRound(0);  // its last tile
   run.app.run(2);
   run.Field().OnAudioResume();  // the window was left, and is back
+  SetFocused(false);
+  run.app.run(10);
+  EXPECT_TRUE(run.Field().IsInTutorial()) << "the song began behind another window";
+  SetFocused(true);
   ASSERT_TRUE(run.app.runUntil([&] { return !run.Field().IsInTutorial(); }, 2));
   EXPECT_FALSE(FindOfType<UITutorial2>()->IsInStepPhase());
 }

@@ -5,6 +5,7 @@
 #include "charts/midi_generator_new.h"
 #include "config/config_manager.h"
 #include "config/framework/offload_features_manager.h"
+#include "engine/app/focus.h"
 #include "engine/data/describe.h"
 #include "engine/net/http.h"
 #include "gameplay/field/game_play_core.h"
@@ -158,6 +159,7 @@ Routine FirstLesson::GoOnToSong() {
   overlay->HidePhase();
   co_await Seconds(UITutorial2::kLeaves);
   overlay->mask->SetActive(false);
+  while (!IsFocused()) co_await EndOfFrame();  // the song begins at once
   GamePlayCore::Instance()->SkipTutorial();
   overlay->TextReady();
 }

@@ -1,5 +1,6 @@
 #include "presentation/hud/skip_tile_effect.h"
 
+#include "engine/app/focus.h"
 #include "engine/data/describe.h"
 #include "engine/data/random.h"
 #include "engine/time/clock.h"
@@ -66,7 +67,7 @@ void SkipTileEffect::Finish() {
 void SkipTileEffect::OnFrame() {
   if (!isPlaying) return;
   timer += Time().DeltaTime();
-  if (timer >= duration) return Finish();
+  if (timer >= duration && IsFocused()) return Finish();  // the song begins at once
   const GamePlayCore& field = *GamePlayCore::Instance();
   for (const Ref<SpriteRenderer>& each : activeTiles)
     each->object().SetPosition(each->object().Position() - Vec3(0, speed * Time().DeltaTime()));

@@ -52,6 +52,10 @@ TEST(Checkpoint, BringsTheNextPlayBackToIt) {
   EXPECT_EQ(tile->lane, 3);
   const GamePlayCore& field = *GamePlayCore::Instance();
   run.app.tap(field.cam->ToScreen(tile->object().Position() + Vec3(0, 2)).XY());
+  SetFocused(false);
+  run.app.run(10);
+  EXPECT_FALSE(field.isPlaying) << "behind another window";
+  SetFocused(true);
   ASSERT_TRUE(run.app.runUntil([&] { return field.isPlaying; }, 4));  // after a short film
   EXPECT_EQ(field.currentLoop, 1);
   EXPECT_FLOAT_EQ(field.CurrentScale(), song->gameSpeedBegin + song->gameSpeedIncrease);
