@@ -2,6 +2,8 @@
 #include "config/abtest/abtest_controller.h"
 #include "engine/data/random.h"
 #include "engine/data/text.h"
+#include "engine/input/touch.h"
+#include "engine/time/clock.h"
 #include "gameplay/field/game_play_core.h"
 #include "gameplay/tiles/slide/slide_tile.h"
 #include "playerdata/player_data_service.h"
@@ -43,6 +45,7 @@ void GamePlayCore::OnTileHit(TileBase& tile) {
   if (isPlaying || isEnded) return;
   if (IsTutorial2_Step1()) ++PlayerDataService::Instance()->tempTutorial2Step;
   Resume();
+  if (!isPlaying) return;
   StartSongWith(tile);
   if (justFinishContinue_) StartOnetimeShield();
 }
@@ -188,6 +191,7 @@ void GamePlayCore::OnPaused(bool paused) {
   if (paused) {
     if (!isPlaying || isEnded) return;
     isPausedByInterupt_ = true;
+    interruptedAt_ = Time().RealTime();
     Pause();
     return;
   }
@@ -200,6 +204,12 @@ void GamePlayCore::OnPaused(bool paused) {
   const bool nothingNear =
       next == activeTiles.end() ? firstHit_ : top->Position().y - (*next)->Bottom() < tileSizeY;
   if (nothingNear || LeftHold(*this)) ShowResumeNote();
+}
+
+// A frame takes its presses after the window's news.
+bool GamePlayCore::IsPressFromBeforeBreak() const {
+  const std::optional<double> age = PressAge();
+  return IsPausedByInterupt() && age && Time().FrameRealTime() - *age <= interruptedAt_;
 }
 
 void GamePlayCore::ShowResumeNote() {

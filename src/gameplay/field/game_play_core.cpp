@@ -341,7 +341,7 @@ void GamePlayCore::ForcePause() {
 
 void GamePlayCore::Resume() {
   LogInfo("Resume");
-  if (hasShield_ && !noteStartClicked) return;
+  if ((hasShield_ && !noteStartClicked) || IsPressFromBeforeBreak()) return;
   HideResumeNote();
   isPausedByInterupt_ = false;
   isPlaying = true;

@@ -295,6 +295,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   void StartOnetimeShield();
   void Lose();
   void HideResumeNote();
+  bool IsPressFromBeforeBreak() const;
 
   // Lanes
   int ChooseLane(TileBase& tile, TileBase* previous, const Cantrel::NoteData* next);
@@ -359,6 +360,7 @@ class GamePlayCore : public Cantrel::SingletonMono<GamePlayCore>, public ICheckH
   bool needSyncAudio = false;
   bool isPausedByInterupt_ = false;
   bool isAway_ = false;
+  double interruptedAt_ = 0;  // in real time
   bool firstHit_ = false;
   bool isAutoPlay_ = false;
   bool isFeverMode_ = false;

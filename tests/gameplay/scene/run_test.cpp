@@ -114,9 +114,11 @@ TEST(Run, WaitsWhileAnotherWindowHasTheKeys) {
   ASSERT_TRUE(run.Start());
   const GamePlayCore& field = *GamePlayCore::Instance();
   for (const bool isHidden : {false, true}) {
+    FingerDown(1, {100, 900});  // in the same frame
     SetFocused(false);
     if (isHidden) SetPaused(true);
     run.app.run(20);
+    FingerUp(1);
     if (isHidden) SetPaused(false);
     SetFocused(true);
     run.app.run(1);
