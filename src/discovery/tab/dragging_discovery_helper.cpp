@@ -7,7 +7,11 @@ DESCRIBE(DraggingDiscoveryHelper) {}
 void DraggingDiscoveryHelper::OnFrame() {
   constexpr float kFarEnough = 50;
   const ScrollView& view = *object().Get<ScrollView>();
-  const float place = view.Offset().y, step = place - std::exchange(last_, place);
+  LayoutDiscovery* const layout = object().GetInParents<LayoutDiscovery>();
+  if (!layout) return;
+  // As it is seen: the header moves the list's upper edge itself.
+  const float place = layout->object().ToLocal(view.content->Position()).y,
+              step = place - std::exchange(last_, place);
   const bool wasDragged = std::exchange(wasDragged_, view.IsDragged());
   // The frame in which the finger leaves counts: a short flick has no other.
   if (!wasDragged_ && !wasDragged) {
@@ -16,6 +20,5 @@ void DraggingDiscoveryHelper::OnFrame() {
   }
   way_ = way_ * step < 0 ? step : way_ + step;
   if (std::abs(way_) <= kFarEnough) return;
-  LayoutDiscovery* const layout = object().GetInParents<LayoutDiscovery>();
-  if (layout) way_ > 0 ? layout->MoveRectUp() : layout->MoveRectDown();
+  way_ > 0 ? layout->MoveRectUp() : layout->MoveRectDown();
 }

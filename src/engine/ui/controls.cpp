@@ -214,8 +214,7 @@ void ScrollView::SetOffset(Vec2 offset) {
 
 void ScrollView::Shift(Vec2 step) {
   SetOffset(Offset() + step);
-  offsetAtStart_ += step;
-  lastOffset_ += step;
+  pulledTo_ += step;
 }
 
 Vec2 ScrollView::Position() const {
@@ -239,15 +238,19 @@ void ScrollView::OnDragStarted(const Touch& touch) {
   if (dragged_) return;  // it follows one finger
   finger_ = touch.finger;
   dragged_ = true;
-  velocity_ = {};
-  dragStart_ = object().ToLocal(touch.World()).XY();
-  offsetAtStart_ = lastOffset_ = Offset();
+  velocity_ = way_ = {};
+  fingerAt_ = touch.World();
+  pulledTo_ = Offset();
+  windowsCorner_ = RectOf(object()).WorldCorners()[1].XY();
 }
 
 void ScrollView::OnDragged(const Touch& touch) {
   if (!dragged_ || touch.finger != finger_) return;
-  const Vec2 way = object().ToLocal(touch.World()).XY() - dragStart_;
-  Vec2 offset = offsetAtStart_ + Vec2{horizontal ? -way.x : 0, vertical ? way.y : 0};
+  const Vec3 before = std::exchange(fingerAt_, touch.World());
+  const Vec2 step = object().ToLocal(fingerAt_).XY() - object().ToLocal(before).XY();
+  const Vec2 way{horizontal ? -step.x : 0, vertical ? step.y : 0};
+  way_ += way;
+  pulledTo_ += way;
   const Vec2 range = Range(), window = RectOf(object()).Size();
   // Beyond an end it follows less and less.
   const auto give = [this](float at, float end, float view) {
@@ -256,18 +259,33 @@ void ScrollView::OnDragged(const Touch& touch) {
     const float given = elasticity > 0 ? (1 - 1 / (std::abs(beyond) * 0.55f / view + 1)) * view : 0;
     return at < 0 ? -given : end + given;
   };
-  SetOffset({horizontal ? give(offset.x, range.x, window.x) : offset.x,
-             vertical ? give(offset.y, range.y, window.y) : offset.y});
+  SetOffset({horizontal ? give(pulledTo_.x, range.x, window.x) : pulledTo_.x,
+             vertical ? give(pulledTo_.y, range.y, window.y) : pulledTo_.y});
+}
+
+// What a finger holds stays under it while the window's edge moves, but for the content's ends. The wheel
+// holds nothing.
+void ScrollView::StayUnderFinger() {
+  const Vec2 before = std::exchange(windowsCorner_, RectOf(object()).WorldCorners()[1].XY());
+  if (windowsCorner_ == before || !IsPressed(object())) return;
+  const Vec2 step = object().ToLocal(windowsCorner_).XY() - object().ToLocal(before).XY();
+  const Vec2 offset = Offset(), range = Range();
+  const auto within = [](float at, float now, float end) {
+    return std::clamp(at, std::min(now, 0.0f), std::max(now, end));
+  };
+  Shift({horizontal ? within(offset.x + step.x, offset.x, range.x) - offset.x : 0,
+         vertical ? within(offset.y - step.y, offset.y, range.y) - offset.y : 0});
 }
 
 void ScrollView::OnLateFrame() {
   const float step = Time().RealDeltaTime();
   if (!content || step <= 0) return;
-  Vec2 offset = Offset();
-  const Vec2 range = Range();
   if (dragged_) {
-    velocity_ = Lerp(velocity_, (offset - lastOffset_) * (1 / step), Clamp01(step * 10));
+    StayUnderFinger();
+    velocity_ = Lerp(velocity_, std::exchange(way_, {}) * (1 / step), Clamp01(step * 10));
   } else {
+    Vec2 offset = Offset();
+    const Vec2 range = Range();
     const auto glide = [&](float& at, float& speed, float end) {
       const float nearest = std::clamp(at, 0.0f, end);
       if (at != nearest) {

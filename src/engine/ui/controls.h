@@ -121,9 +121,14 @@ class ScrollView : public Component, public TouchTarget {
   void OnLateFrame() override;
 
  private:
-  Vec2 velocity_, dragStart_, offsetAtStart_, lastOffset_;
+  void StayUnderFinger();
+  Vec2 velocity_, lastOffset_;
+  Vec3 fingerAt_;       // that drags it, in the world
+  Vec2 way_;            // that it went since the last frame
+  Vec2 pulledTo_;       // the offset it asks for, which may lie beyond an end
+  Vec2 windowsCorner_;  // in the world, as it was in the last frame
   bool dragged_ = false;
-  int finger_ = 0;  // that drags it
+  int finger_ = 0;
 };
 
 // A text that the player types.

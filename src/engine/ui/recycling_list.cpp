@@ -115,12 +115,7 @@ void RecyclingList::Show(int count, Item item, bool keepPosition) {
   const Vec2 before = View().Offset();
   MoveTo(line * columns, distance);
   PutAway();
-  if (const Vec2 now = View().Offset(); stays && now != before) {
-    // The finger that drags it goes on from here.
-    View().SetOffset(before);
-    View().Shift(now - before);
-    View().moved(View().Position());
-  }
+  if (stays && View().Offset() != before) View().moved(View().Position());
 }
 
 void RecyclingList::SetCount(int count) {
@@ -150,7 +145,8 @@ void RecyclingList::MoveTo(int index, float distance) {
                 wanted = std::clamp(Start(line) - distance, 0.0f, std::max(0.0f, total - Window()));
     UiRect& content = RectOf(*View().content);
     vertical ? content.SetHeight(total) : content.SetWidth(total);
-    View().SetOffset(vertical ? Vec2{View().Offset().x, wanted} : Vec2{wanted, View().Offset().y});
+    const float step = wanted - Offset();
+    View().Shift(vertical ? Vec2{0, step} : Vec2{step, 0});
     const float before = Start(line);
     Fill();
     if (Start(line) == before && Total() == total) break;
@@ -261,22 +257,30 @@ void RecyclingList::PutAway(size_t first) {
   }
 }
 
-// Takes a measured size. What lies before the reference line moves out of the way, so that what the player
-// looks at stays where it is.
-void RecyclingList::Resize(int line, float size, int reference) {
-  const float change = size - sizes_[line];
-  if (change == 0) return;
-  const float before = Start(reference);
+// The line that stays where it is when others turn out larger or smaller: the one that is touched, else the
+// first that is seen.
+int RecyclingList::Steady() {
+  for (const Line& line : shown_) {
+    for (const Ref<SceneObject>& item : line.items) {
+      if (item && IsPressed(*item)) return line.index;
+    }
+  }
+  const int first = LineAt(std::max(0.0f, Offset()));
+  return shown_.empty() ? first : std::clamp(first, shown_.front().index, shown_.back().index);
+}
+
+// Takes a measured size. What lies before the steady line moves out of the way.
+void RecyclingList::Resize(int line, float size, int steady) {
+  if (size == sizes_[line]) return;
+  const float before = Start(steady);
   sizes_[line] = size;
   validStarts_ = std::min(validStarts_, line + 1);
-  const float moved = Start(reference) - before;
+  const float moved = Start(steady) - before;
   if (moved != 0) View().Shift(View().vertical ? Vec2{0, moved} : Vec2{moved, 0});
 }
 
-bool RecyclingList::MeasureShown() {
-  if (shown_.empty() || allEqual) return false;
-  bool changed = false;
-  const int reference = LineAt(std::max(0.0f, Offset()));
+void RecyclingList::MeasureShown(int steady) {
+  if (allEqual) return;
   for (const Line& line : shown_) {
     float size = 0;
     for (const Ref<SceneObject>& item : line.items) {
@@ -284,10 +288,8 @@ bool RecyclingList::MeasureShown() {
       const Vec2 own = RectOf(*item).Size();
       size = std::max(size, View().vertical ? own.y : own.x);
     }
-    changed |= size != sizes_[line.index];
-    Resize(line.index, size, reference);
+    Resize(line.index, size, steady);
   }
-  return changed;
 }
 
 void RecyclingList::PlaceShown() {
@@ -299,8 +301,9 @@ void RecyclingList::PlaceShown() {
     vertical ? content.SetHeight(total) : content.SetWidth(total);
     // Whoever stood within the list still does when its end turns out to be nearer.
     const Vec2 newEnd = View().Range();
-    View().SetOffset({offset.x > end.x ? offset.x : std::min(offset.x, newEnd.x),
-                      offset.y > end.y ? offset.y : std::min(offset.y, newEnd.y)});
+    const Vec2 wanted{offset.x > end.x ? offset.x : std::min(offset.x, newEnd.x),
+                      offset.y > end.y ? offset.y : std::min(offset.y, newEnd.y)};
+    View().Shift(wanted - View().Offset());
   }
   for (const Line& line : shown_) {
     const float start = Start(line.index);
@@ -349,6 +352,7 @@ void RecyclingList::Fill() {
       Release(shown_.back());
       shown_.pop_back();
     }
+    const int steady = Steady();
     if (shown_.empty() || shown_.front().index > first) {
       // One at a time, since each may change where the others are.
       const int next = shown_.empty() ? first : shown_.front().index - 1;
@@ -360,14 +364,14 @@ void RecyclingList::Fill() {
     } else {
       break;
     }
-    MeasureShown();
+    MeasureShown(steady);
   }
   PlaceShown();
 }
 
 void RecyclingList::OnLateFrame() {
   if (!item_) return;
-  MeasureShown();
+  MeasureShown(Steady());
   Fill();
 }
 

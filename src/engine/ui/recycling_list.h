@@ -91,7 +91,8 @@ class RecyclingList : public Component {
   int LineAt(float offset);
   float Window() const;
   float Offset() const;
-  void Resize(int line, float size, int reference);
+  int Steady();
+  void Resize(int line, float size, int steady);
   SceneObject& MakeObject(std::string_view pattern);
   void MakeLine(Line& line);
   void Remake(Line& line);
@@ -101,7 +102,7 @@ class RecyclingList : public Component {
   size_t IdAt(int index) const { return idOf ? idOf(index) : size_t(index); }
   std::unordered_map<size_t, int> FindShown() const;
   void Fill();
-  bool MeasureShown();
+  void MeasureShown(int steady);
   void PlaceShown();
 
   Item item_;

@@ -307,3 +307,96 @@ TEST_F(ListTest, FollowsOneFinger) {
   app.step();
   EXPECT_NEAR(list->View().Offset().y, before, 3) << "a finger begins a drag where it is by then";
 }
+
+// Rows of 40, 100 and 160 units come above, where 100 were expected of each.
+TEST_F(ListTest, WhatTheFingerDragsStaysUnderIt) {
+  for (const Ref<SceneObject>& pattern : list->patterns) pattern->Add<Image>().takesTouches = true;
+  std::vector<int> rows(200);
+  std::iota(rows.begin(), rows.end(), 100);
+  list->idOf = [&](int index) { return size_t(rows[size_t(index)]); };
+  const auto show = [&](bool isSameList) {
+    const auto row = [&](int index) { return &list->Take(kKinds[rows[size_t(index)] % 3]); };
+    list->Show(int(rows.size()), row, isSameList);
+  };
+  const auto topOf = [&](int number) { return Top(int(std::ranges::find(rows, number) - rows.begin())); };
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().Position()).XY();
+  for (const float pace : {-6.0f, 6.0f, -45.0f}) {
+    SCOPED_TRACE(pace);
+    show(false);
+    list->MoveTo(100);
+    app.step();
+    FingerDown(1, middle);
+    app.step();
+    FingerMove(1, middle + Vec2(0, pace * 2));
+    app.step();
+    const int held = [&] {
+      for (const int number : rows) {
+        const SceneObject* const row = list->ShownItem(int(std::ranges::find(rows, number) - rows.begin()));
+        if (row && IsPressed(*row)) return number;
+      }
+      return 0;
+    }();
+    ASSERT_GT(held, 0);
+    const float start = topOf(held), unit = RectOf(*canvas).Height() / 1280;
+    float furthest = 0;
+    for (int i = 1; i * std::abs(pace) < 250; ++i) {
+      if (i % 4 == 2) rows.insert(rows.begin(), {1000 + i, 2000 + i, 3000 + i});
+      if (i % 4 == 0) rows.erase(std::ranges::find(rows, held) - 2);
+      if (i % 2 == 0) show(true);
+      FingerMove(1, middle + Vec2(0, pace * float(i + 2)));
+      app.step();
+      furthest = std::max(furthest, std::abs(topOf(held) - start + pace * float(i) * unit));
+    }
+    EXPECT_LT(furthest, 1);
+    FingerUp(1);
+    app.step();
+  }
+}
+
+// As below a header that comes and goes.
+TEST_F(ListTest, AWindowThatShrinksTakesNothingFromTheFingerAndGivesNoSpeed) {
+  list->allEqual = true;
+  ShowRows();
+  list->MoveTo(50);
+  UiRect& window = RectOf(list->object());
+  window.SetPivot({0.5f, 0});
+  app.step();
+  const ScrollView& view = list->View();
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().ToWorld({0, 300})).XY();
+  const auto shrink = [&](float step) {
+    window.SetHeight(window.Height() + step);
+    app.step();
+  };
+  const auto seen = [&] { return view.content->Position().y; };
+
+  const float start = view.Offset().y;
+  WheelTurned(middle, 1);
+  for (int i = 0; i < 20; ++i) shrink(-10);
+  float lowest = view.Offset().y;
+  EXPECT_LT(lowest, start - 80);
+  for (int i = 0; i < 60; ++i) {
+    app.step();
+    EXPECT_LE(view.Offset().y, lowest);
+    lowest = view.Offset().y;
+  }
+
+  FingerDown(1, middle);
+  app.step();
+  FingerMove(1, middle + Vec2(0, 12));
+  app.step();
+  const float held = seen();
+  for (int i = 0; i < 20; ++i) shrink(10);
+  EXPECT_NEAR(seen(), held, 0.001f);
+  FingerUp(1);
+  app.run(0.5);
+  EXPECT_NEAR(seen(), held, 0.3f) << "it was held still";
+
+  // Where the content ends it goes along.
+  list->MoveTo(0);
+  FingerDown(1, middle);
+  app.step();
+  FingerMove(1, middle + Vec2(0, 12));
+  app.step();
+  for (int i = 0; i < 20; ++i) shrink(10);
+  EXPECT_GE(view.Offset().y, 0);
+}
