@@ -243,6 +243,11 @@ TEST_F(Season, BoardSaysThatNothingCameAndTriesAgain) {
   EXPECT_TRUE(board.userUI->object().IsActive());
   EXPECT_EQ(board.userUI->playerPoint->Text(), "9");
   EXPECT_EQ(board.seasonTxt->Text(), "Season 8");
+
+  Answer("fetchSeason", R"({"result_code": 2})");
+  board.Load();
+  app.run(1);
+  EXPECT_TRUE(board.known->IsActive()) << "what came before stays";
 }
 
 TEST_F(Season, GiftOpensWhateverItsPicturesDo) {

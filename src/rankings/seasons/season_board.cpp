@@ -110,11 +110,14 @@ void SeasonBoard::OnLanguage(Message&) {
 
 // ---- The season
 
+bool SeasonBoard::IsKnown() const {
+  return loopList ? !dataRanking_.empty() : Seasons().serverSeason != 0;
+}
+
 void SeasonBoard::Load() {
   isLoading_ = true;
   askedAt_ = Time().RealTime();
-  ShowUser();
-  if (loopList ? dataRanking_.empty() : Seasons().serverSeason == 0) ShowState(loading);
+  ShowState(IsKnown() ? known : loading);
   question_.Renew();
   Seasons().FetchSeasonRanking(
       question_.Answer(*this, [this](const BattleMode::ResultDataSession& reply) { TakeSeason(reply); }));
@@ -122,10 +125,16 @@ void SeasonBoard::Load() {
 
 void SeasonBoard::TakeSeason(const BattleMode::ResultDataSession& reply) {
   isLoading_ = false;
-  if (reply.result_code != BattleMode::ResultData::kDone || !reply.data) return ShowState(failed);
+  if (reply.result_code != BattleMode::ResultData::kDone || !reply.data) return Fail();
   if (IsSignedIn()) AskForReward();
   if (!loopList) return ShowState(known);
   AskForBoard();
+}
+
+// What is there already stays.
+void SeasonBoard::Fail() {
+  EndPull();
+  ShowState(IsKnown() ? known : failed);
 }
 
 void SeasonBoard::AskForBoard() {
@@ -221,11 +230,7 @@ std::vector<RankingBattleModeModel> SeasonBoard::RowsOf(
 }
 
 void SeasonBoard::TakeTop(const BattleMode::ResultDataTop100& reply) {
-  if (reply.result_code != BattleMode::ResultData::kDone || !reply.data) {
-    EndPull();
-    if (dataRanking_.empty()) ShowState(failed);
-    return;
-  }
+  if (reply.result_code != BattleMode::ResultData::kDone || !reply.data) return Fail();
   isReloading_ = false;
   ShowRows(RowsOf(Seasons().listTopUser, hasBands));
 }
@@ -266,7 +271,8 @@ void SeasonBoard::ShowUser() {
   if (!userUI) return;
   const PlayerDataModel& player = Profile();
   const bool isInvited = !IsSignedIn() && SignInWithAppleHelper::IsActive();
-  const bool hasRoom = !failed->IsActive();  // in the tab it would lie over the way to try again
+  // In the tab it would lie over the way to try again.
+  const bool hasRoom = !failed->IsActive();
   signIn->SetActive(isInvited && hasRoom);
   userUI->object().SetActive(!isInvited && hasRoom);
   const int rank = IsSignedIn() ? Seasons().Rank() : 0;

@@ -46,8 +46,10 @@ class SeasonBoard : public Component {
   void OnLanguage(Message& message);
   void OnReward(Message& message);
   bool IsInFront() const;
+  bool IsKnown() const;
   void TakeSeason(const BattleMode::ResultDataSession& reply);
   void AskForReward(int before = 0);
+  void Fail();
   void AskForBoard();
   void TakeTop(const BattleMode::ResultDataTop100& reply);
   void ShowSeason();
