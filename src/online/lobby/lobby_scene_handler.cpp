@@ -161,7 +161,7 @@ void LobbySceneHandler::UpdatePlayerLobbyStatus() {
   for (size_t i = 0; i < listItemView.size(); ++i) {
     listItemView[i]->RefeshUI(Sid(), i < players.size() ? players[i] : nullptr, isCustomRoom, int(i));
   }
-  if (isCustomRoom) battleSession().SetRecentRoomNum(Room()->unique_id);  // others are joined by none
+  if (isCustomRoom) battleSession().SetRecentRoomNum(Room()->unique_id);  // no other is joined by number
   SetOnOffAutoMode();
   ShowStart();
 }
