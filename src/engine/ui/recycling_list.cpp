@@ -258,7 +258,7 @@ void RecyclingList::PutAway(size_t first) {
 }
 
 // The line that stays where it is when others turn out larger or smaller: the one that is touched, else the
-// first that is seen.
+// first that is seen. Who was brought to the start sees the start.
 int RecyclingList::Steady() {
   for (const Line& line : shown_) {
     for (const Ref<SceneObject>& item : line.items) {
@@ -266,7 +266,8 @@ int RecyclingList::Steady() {
     }
   }
   const int first = LineAt(std::max(0.0f, Offset()));
-  return shown_.empty() ? first : std::clamp(first, shown_.front().index, shown_.back().index);
+  const bool isAtStart = Offset() < 1;
+  return shown_.empty() || isAtStart ? first : std::clamp(first, shown_.front().index, shown_.back().index);
 }
 
 // Takes a measured size. What lies before the steady line moves out of the way.

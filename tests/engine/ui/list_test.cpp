@@ -400,3 +400,24 @@ TEST_F(ListTest, AWindowThatShrinksTakesNothingFromTheFingerAndGivesNoSpeed) {
   for (int i = 0; i < 20; ++i) shrink(10);
   EXPECT_GE(view.Offset().y, 0);
 }
+
+TEST_F(ListTest, WhoIsBroughtToTheStartStaysThere) {
+  std::vector<int> rows(20);
+  std::iota(rows.begin(), rows.end(), 100);
+  list->idOf = [&](int index) { return size_t(rows[size_t(index)]); };
+  const auto show = [&] {
+    list->Show(
+        int(rows.size()), [&](int index) { return &list->Take(kKinds[rows[size_t(index)] % 3]); }, true);
+    app.step();
+  };
+  show();
+  for (const int kind : {0, 2}) {  // smaller and larger than expected
+    list->View().SetOffset({0, 100});
+    app.step();
+    rows.insert(rows.begin(), {kind, kind + 3});
+    show();
+    list->View().SetPosition({0, 1});
+    app.step();
+    EXPECT_NEAR(list->View().Offset().y, 0, 0.01f) << kind;
+  }
+}
