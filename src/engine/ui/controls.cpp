@@ -249,9 +249,12 @@ void ScrollView::OnDragged(const Touch& touch) {
   const Vec3 before = std::exchange(fingerAt_, touch.World());
   const Vec2 step = object().ToLocal(fingerAt_).XY() - object().ToLocal(before).XY();
   const Vec2 way{horizontal ? -step.x : 0, vertical ? step.y : 0};
+  const Vec2 range = Range(), window = RectOf(object()).Size(), offset = Offset();
+  // What was pulled beyond an end counts no longer once the content goes on there.
+  if (offset.x > 0 && offset.x < range.x) pulledTo_.x = offset.x;
+  if (offset.y > 0 && offset.y < range.y) pulledTo_.y = offset.y;
   way_ += way;
   pulledTo_ += way;
-  const Vec2 range = Range(), window = RectOf(object()).Size();
   // Beyond an end it follows less and less.
   const auto give = [this](float at, float end, float view) {
     const float beyond = at < 0 ? at : std::max(0.0f, at - end);
@@ -280,9 +283,10 @@ void ScrollView::StayUnderFinger() {
 void ScrollView::OnLateFrame() {
   const float step = Time().RealDeltaTime();
   if (!content || step <= 0) return;
+  const Vec2 way = std::exchange(way_, {});
   if (dragged_) {
     StayUnderFinger();
-    velocity_ = Lerp(velocity_, std::exchange(way_, {}) * (1 / step), Clamp01(step * 10));
+    velocity_ = Lerp(velocity_, way * (1 / step), Clamp01(step * 10));
   } else {
     Vec2 offset = Offset();
     const Vec2 range = Range();

@@ -401,6 +401,29 @@ TEST_F(ListTest, AWindowThatShrinksTakesNothingFromTheFingerAndGivesNoSpeed) {
   EXPECT_GE(view.Offset().y, 0);
 }
 
+// As when the next page of songs comes while somebody pulls at the end.
+TEST_F(ListTest, AListThatGrowsUnderAPulledEndDoesntJump) {
+  const auto show = [&](int count) {
+    list->Show(
+        count, [&](int) { return &list->Take("middle"); }, true);
+  };
+  show(20);
+  list->MoveTo(19);
+  app.step();
+  const Vec2 middle = Camera::Main()->ToScreen(list->object().Position()).XY();
+  FingerDown(1, middle);
+  app.step();
+  for (const float way : {20.0f, 220.0f}) FingerMove(1, middle + Vec2(0, way));
+  app.step();
+  ASSERT_GT(list->View().Offset().y, list->View().Range().y + 30);
+  show(40);
+  app.step();
+  const float before = list->View().Offset().y;
+  FingerMove(1, middle + Vec2(0, 221));
+  app.step();
+  EXPECT_NEAR(list->View().Offset().y, before, 3);
+}
+
 TEST_F(ListTest, WhoIsBroughtToTheStartStaysThere) {
   std::vector<int> rows(20);
   std::iota(rows.begin(), rows.end(), 100);
