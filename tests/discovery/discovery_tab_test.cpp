@@ -330,6 +330,30 @@ TEST(DiscoveryTab, KeepsTheEndOfALongPageAndItsArtists) {
   EXPECT_EQ(strip().Place(), artists);
 }
 
+TEST(DiscoveryTab, HeaderFollowsTheFingerAndNoRowThatComesAbove) {
+  Strolling run;
+  std::vector<SongRow> songs;
+  for (size_t song = 0; song < 30; ++song) songs.push_back(run.Song(song));
+  // Its card is larger than the others.
+  SongOfTheDay::Instance()->songOfTheDayID = {songs[10]->id, songs[10]->qrdID};
+  run.Tab().ShowSongList({.pos = {12, 150}, .title = "Long", .data = songs});
+  run.app.run(0.6);
+  RecyclingList& list = *run.Tab().songList->list;
+  const Vec2 middle =
+      list.object().GetInParents<Canvas>()->ShownBy()->ToScreen(list.object().Position()).XY();
+  for (const bool isFolded : {false, true, false}) {
+    FingerDown(1, middle);
+    for (float way = 0; way <= 70; ++way) {
+      run.app.step();
+      FingerMove(1, middle + Vec2(0, isFolded ? way : -way));
+    }
+    FingerUp(1);
+    run.app.run(0.6);
+    EXPECT_EQ(run.Tab().header->alpha, isFolded ? 0 : 1);
+    EXPECT_TRUE(isFolded || list.ShownItem(10));
+  }
+}
+
 TEST(DiscoveryTab, PointsAtTheSearchOnce) {
   Strolling run;
   run.Enter("AB_ONBOARDING");

@@ -9,6 +9,6 @@ class DraggingDiscoveryHelper : public Component {
   void OnFrame() override;
 
  private:
-  float last_ = 0, way_ = 0;  // of the list in one direction
+  float way_ = 0;  // of the finger in one direction
   bool wasDragged_ = false;
 };

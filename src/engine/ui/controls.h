@@ -111,6 +111,8 @@ class ScrollView : public Component, public TouchTarget {
   void Shift(Vec2 step);
   void Stop() { velocity_ = {}; }
   bool IsDragged() const { return dragged_; }
+  // How far a finger or the wheel has dragged it in this frame, whatever else moves the content.
+  Vec2 DragStep() const { return way_; }
 
   bool TakesDrag(bool along) const override;
   void OnDragPossible(const Touch&) override { Stop(); }
